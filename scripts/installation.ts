@@ -5,11 +5,11 @@ import { settings } from '../src/installation.ts'
 /** A text, a list of texts, or a record of them. */
 const kind = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
 const hasTexts = (value: unknown) => Object.values(value ?? [value]).every((part) => typeof part === 'string')
-/** The pages join names to a folder's address as it stands. */
+/** The pages put a file's name right behind a folder's address, which has to end with a slash. */
 const isFolder = (value: unknown) => String(value).endsWith('/')
-/** Where the pages' content policy lets no request through. */
+/** The pages' content policy lets no request through to such an address. */
 const isInsecure = (value: unknown) => /^(http|ws):\/\/(?!localhost|127\.0\.0\.1)/.test(String(value))
-/** A browser would take `shop.example/api/` for a folder beside the pages, and the policy doesn't list the host of `//shop.example/`. */
+/** `shop.example/api/` would be a folder beside the pages, and the policy doesn't list the host of `//shop.example/`. */
 const lacksProtocol = (value: unknown) => /^(\/\/|[\w-]+(\.[\w-]+)+(:\d+)?\/)/.test(String(value))
 
 /** Puts an installation's own settings in place of the sample shop's. */
@@ -27,7 +27,7 @@ export function install(own: Record<string, unknown>, into: Record<string, unkno
 export const installation = (): Plugin => ({
   name: 'installation',
   config(_, { mode }) {
-    // What this throws names the file, too.
+    // If the file can't be read, this error names it.
     const read = createRequire(`${process.cwd()}/`)
     if (mode === 'installation') install(read(process.env.INSTALLATION ?? './installation.json'))
   },

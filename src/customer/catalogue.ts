@@ -9,7 +9,7 @@ import { StoreFull, store } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
 import { merchant } from './merchant.ts'
 
-/** A product as anybody may see it. */
+/** A product of the shop's public catalogue. */
 export interface OpenProduct {
   item_id: string
   item_name?: string | null
@@ -22,7 +22,6 @@ export interface OpenProduct {
   lt_item_style?: string | null
 }
 
-/** The cards of a product: one for each of its styles. */
 function cards(product: OpenProduct): Html[] {
   const { item_id, item_name, item_name_en, item_code, item_no, item_category, main_photo, lt_item_style } = product
   const [name, english] = named(item_name, item_name_en)

@@ -14,7 +14,6 @@ const rand = (min: number, max: number): number => Math.floor(Math.random() * (m
 /** What staff type to pair this display. A reload keeps it. */
 let number = rand(10000, 99999)
 
-/** The channel that this display listens on. */
 export const ownChannel = (): string => merchant().name + number
 
 /** How the display connects, and what it does with each message. The display of the earlier screens changes these. */
@@ -64,7 +63,7 @@ let silence: ReturnType<typeof setTimeout> | undefined
 /** The last `cartupdate`, as it came. */
 let lastUpdate = ''
 let asked = false
-/** Whether the sales screen answers such a question at all. Earlier ones don't: their silence means nothing. */
+/** Whether the sales screen answers when it is asked. Earlier ones don't, so their silence means nothing. */
 let tillAnswers = false
 
 /**
@@ -92,7 +91,7 @@ function noteMessage(content: string, type: Kind): void {
   if (isShown(invitation)) closePopup()
   clearTimeout(silence)
   silence = setTimeout(checkTill, quiet)
-  // The same update once more is an answer to the question. And all sales screens that send `cartlines` do answer.
+  // A sales screen answers the question with the last update again. Any that sends `cartlines` does answer.
   if (type === 'cartlines' || (asked && content === lastUpdate)) tillAnswers = true
   asked = false
   if (type === 'cartupdate') lastUpdate = content

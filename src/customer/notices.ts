@@ -2,7 +2,7 @@ import type { Heard, Kind } from '../display/messages.ts'
 import { changeAndPayment } from './paid-by.ts'
 import { closePopup, isShown, type Popup, popup } from './popup.ts'
 
-/** What sales screens say, for those who read no Chinese. */
+/** The English for messages that sales screens send in Chinese. */
 const english: Record<string, string> = {
   '歡迎您的光臨！': 'Welcome',
   '清空成功！': 'Cleared',

@@ -14,7 +14,7 @@ it('takes one Enter for the answer', () => {
   const press = () =>
     el('popup_field').dispatchEvent(new KeyboardEvent('press', { key: 'Enter', bubbles: true, composed: true }))
   press()
-  // It is pressed again while the answer is on its way.
+  // Enter is pressed again while the answer is on its way.
   press()
   expect(answered.mock.calls).toEqual([['wong']])
 })

@@ -7,7 +7,7 @@ import { pos, type Row } from '../pos.ts'
 /** A message or a question to the customer. If the next one takes its place, neither of its callbacks is called. */
 export interface Popup {
   title: string | Html
-  /** What it says, for those who read no Chinese. */
+  /** What it says, in English. */
   en?: string
   text?: string | Html
   kind?: 'success' | 'error' | 'info'

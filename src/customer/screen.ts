@@ -13,7 +13,6 @@ import { atSalesScreen, merchant } from './merchant.ts'
 import { popupRows } from './popup.ts'
 import { signOutDisplay } from './sign-in.ts'
 
-/** The shop's name and logo, wherever the page shows them. */
 export function showMerchant(): void {
   const { logo, shownName } = merchant()
   for (const image of all<HTMLImageElement>('img.shop-logo')) image.src = logo

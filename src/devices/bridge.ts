@@ -31,7 +31,7 @@ export interface Plugins {
   SunmiPrinter: Partial<SunmiPrinter>
   SunmiCameraScanner: Partial<SunmiCameraScanner>
   SunmiNfc: Partial<SunmiNfc>
-  /** The same under its older name. */
+  /** `SunmiNfc` under its older name. */
   Nfc: Partial<SunmiNfc>
   SecondaryScreen: Partial<SecondaryScreen>
 }
@@ -58,7 +58,7 @@ export interface Push extends Telling {
 
 type OnPort = { portName: string }
 
-/** Finds Star printers and talks to them. The reader on a printer comes as its events `barcodeData` and `barcodeStatus`. */
+/** Finds Star printers and talks to them. A printer's barcode reader reports by the events `barcodeData` and `barcodeStatus`. */
 export interface StarPlugin {
   discover(options: { interface?: 'bt'; timeout?: number }): Promise<{ ports?: StarPortInfo[] } | undefined>
   printTest(options: OnPort & { text?: string; openDrawer?: true }): Promise<unknown>
@@ -97,7 +97,7 @@ type Answered = (answer: unknown) => void
 export interface OlderStar {
   /** An empty list: none was found. */
   portDiscovery(interfaces: 'All', ok: (found: StarPortInfo[]) => void, failed: Answered): void
-  /** `done` tells nothing, and may never be called. */
+  /** `done` doesn't mean that it worked, and may never be called. */
   connect(port: string, emulation: Emulation, withReader: true, done: () => void): void
   disconnect(): void
   printRawText(port: null, emulation: Emulation, paper: Paper, ok: Answered, failed: Answered): void

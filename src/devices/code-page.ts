@@ -6,7 +6,7 @@ const firstLead = { 936: 0x81, 950: 0xa1 }
 const firstTrail = 0x40
 const tables: Partial<Record<CodePage, Map<string, number>>> = {}
 
-/** Browsers only decode these code pages, so their table is turned round once, when it is first needed. */
+/** Browsers only read these code pages. So the table for writing is made by reading all codes once, when it is first needed. */
 function table(page: CodePage): Map<string, number> {
   const made = tables[page]
   if (made) return made

@@ -49,7 +49,7 @@ function showManager(): boolean {
   const texts = [html``, html`${both(...hint)}${link}`, html`JSPM has blocked this website!`]
   for (const notice of all('.localprint_err')) put(notice, texts[status] ?? html``)
   const closed = status === 1 || status === 2
-  // Without the shop's page library for it, the program is of no use.
+  // Without the shop's page library for the print manager, the program is of no use.
   show('.localprint_err', closed && hasManager())
   show('.class_localprint', !closed)
   return !closed

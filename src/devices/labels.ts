@@ -40,7 +40,7 @@ async function print(stock_id: string, super_price: string, print_type: string):
   else if (reply.ok) modal.close('print_label-modal')
 }
 
-/** Prints labels of a stock record, once however often it's asked. The dialog stays open until they are printed. */
+/** Prints labels of a stock record, once however often staff tap. The dialog stays open until they are printed. */
 export const print_label = (...label: Parameters<typeof print>): Promise<void> => alone(() => print(...label), 'labels')
 
 export const labelRows: Row[] = [

@@ -55,7 +55,7 @@ async function carryOut(road: Road, jobs: readonly Job[]): Promise<Outcome[]> {
 interface Receipts {
   plan: Plan
   told?: Told | undefined
-  /** The jobs of this try, and those that need none, since they printed before. */
+  /** The jobs of this try, and those that printed in an earlier one. */
   jobs: readonly Job[]
 }
 
@@ -123,7 +123,7 @@ export function printSale<Printed>(print: () => Printed, ...ofSale: unknown[]): 
   }
 }
 
-/** Tells how a receipt of the last sale is printed once more. */
+/** Notes how a receipt of the last sale is printed again. */
 export const noteReceipt = (print: () => unknown): unknown => last.receipts.push(print)
 
 /** Prints on one printer, and gives false if something went wrong. */
@@ -175,14 +175,13 @@ export async function print_again(): Promise<void> {
   for (const { plan, told, printed } of missing) pos.print_out(plan, told, printed)
 }
 
-/** Prints a receipt of the last sale as if it had never come out. Whatever is missing of it is on the new paper, too. */
+/** Prints a whole receipt of the last sale again. If a part of it was missing, that comes with it. */
 function printOnceMore(plan: Plan, told: Told): void {
   unprinted = unprinted.filter((one) => one.plan !== plan)
   showUnprinted()
   pos.print_out(plan, told, [])
 }
 
-/** Prints the receipts of the last sale, and never those of another customer. */
 export function print_last(): void {
   for (const print of last.receipts) print()
   if (last.receipts.length) return
@@ -205,7 +204,7 @@ export function print_order_receipts(reply: Reply, copies: number, _order: Field
   pos.print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings))
 }
 
-/** The two receipts of a stored-value operation. */
+/** The two receipts for a member's credit that was sold, spent or refunded. */
 export function print_voucher_receipts(reply: Reply, caller: VoucherCaller): void {
   pos.print_out((settings) => planVoucherReceipts(reply as VoucherTexts, caller, settings))
 }

@@ -1,12 +1,13 @@
 import type { Words } from '../lib/page/texts.ts'
 
 /**
- * The ways to paper: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, a
- * Star printer through the app's plug-in or through the older one, and a Bluetooth printer. `none` is where a receipt goes that no printer takes.
+ * The kinds of printers: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, a Star
+ * printer through the app's plug-in or through the older one, and a Bluetooth printer. `none` is for receipts that no printer
+ * takes.
  */
 export type Road = 'usb' | 'network' | 'sunmi' | 'star' | 'older_star' | 'bluetooth' | 'none'
 
-/** One paper, cut off at its end. */
+/** What is printed on one piece of paper. */
 export interface Job {
   road: Road
   /** Ready for the printer, with its commands in it. Empty: nothing is printed, only the drawer opens. */
@@ -29,7 +30,7 @@ export interface Health {
   text: Words
 }
 
-/** A driver. There is one for each road, in `printers.ts`. */
+/** A driver. `printers.ts` has one for each kind of printer. */
 export interface Printer {
   /** Null while there is nothing to print with: none is connected or chosen. */
   health(): Health | null

@@ -6,7 +6,7 @@ import { orderWays, terminalWays, type VoucherCaller, voucherWays } from './rece
 /** Receipts by their keys; null where the service composed none. */
 export type Texts = Record<string, string> | null
 
-/** The printer texts of a reply: each receipt in the language of each kind of printer. An order has one entry for each receipt. */
+/** The receipts of an order, in the language of each kind of printer. */
 export interface ReceiptTexts {
   print_xprinter?: Texts
   print_other?: Texts
@@ -15,7 +15,7 @@ export interface ReceiptTexts {
   print_mpos?: Texts
 }
 
-/** The two receipts of a stored-value operation, for Star printers and for all others. */
+/** The two receipts for a member's credit that was sold, spent or refunded: for Star printers, and for all others. */
 export interface VoucherTexts {
   print_mpos?: string
   print_mpos2?: string
@@ -42,7 +42,7 @@ export interface PrinterSettings {
   choice: string
   /** The Star printer on the network has an address. */
   network: boolean
-  /** The terminal's own printer is there. */
+  /** The built-in printer of a Sunmi terminal is there. */
   sunmi: boolean
   /** A Star printer is connected to the app's plug-in. */
   star: boolean
@@ -58,10 +58,10 @@ export interface Receipt {
   body: string
 }
 
-/** How one kind of receipt is printed on one road. A screen that prints in another way has its own table of these. */
+/** How one kind of receipt comes out of one kind of printer. A screen that prints in another way has its own table of these. */
 export interface Way<Reply> {
   road: Road
-  /** Whether receipts go there. Of USB and network, never more than one takes them; other printers take them as well. */
+  /** Whether receipts go to this printer. Either the USB or the network printer takes them; all others take them as well. */
   takes(settings: PrinterSettings): boolean
   /** The receipts in a reply for this printer. Left out if it never gets this kind: then none counts as missing. */
   receipts?(reply: Reply, settings: PrinterSettings): Receipt[]
@@ -78,7 +78,7 @@ export interface Way<Reply> {
   instead?: Road
 }
 
-/** The papers of one road, one after another. */
+/** The papers for one printer, one after another. */
 function papersOf<Reply>(way: Way<Reply>, receipts: readonly Receipt[], titles: readonly string[]): Job[] {
   const { road, look = '', papers, drawer } = way
   const copies = titles.map((title, copy) => {
@@ -113,7 +113,7 @@ export function planOrderReceipts(reply: ReceiptTexts, amount: number, settings:
   return plan(ways, reply, titles, settings)
 }
 
-/** The two receipts of a stored-value operation, once and without a title. */
+/** The two receipts for a member's credit, once and without a title. */
 export const planVoucherReceipts = (
   reply: VoucherTexts,
   caller: VoucherCaller,
@@ -133,7 +133,7 @@ export const planTerminalReceipts = (
 ): Job[] =>
   plan(ways, second ? reply : { ...reply, print_mpos2: '' }, [''], settings).filter(({ road }) => road !== 'none')
 
-/** A text that staff ask for, with a version for each road. It is printed once, in eco mode too, and opens no drawer. */
+/** A text that staff ask for, in a version for each printer. It is printed once, in eco mode too, and opens no drawer. */
 export const planText =
   (
     textFor: (road: Road, settings: PrinterSettings) => string | undefined,

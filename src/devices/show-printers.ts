@@ -8,7 +8,7 @@ import { printers } from './printers.ts'
 
 const none: Health = { ready: false, text: ['尚未選擇收據打印機', 'No receipt printer selected'] }
 
-/** The roads that receipts can take in the app, to whichever of these printers is attached. */
+/** The kinds of printers that receipts go to in the app, as far as they are attached. */
 export const receipt_roads = (): Road[] => ['star', 'sunmi']
 
 /** The printers that a receipt goes to from here: in a browser one of two, in the app whatever is attached. */

@@ -64,7 +64,7 @@ export const shownSums = (): string =>
 
 /** All that a customer is to see at one moment. */
 interface View {
-  /** Another one after each change of the view. */
+  /** A new one for each change of the view. */
   name: string
   content: string
   lines: Line[]

@@ -70,7 +70,7 @@ export function pairAnew(): void {
   store.remove('myipad')
 }
 
-/** The display would go on showing the last customer. If it belongs to another till by now, it ignores this. */
+/** Otherwise the display from before would go on showing the last customer. If it has another till by now, it ignores this. */
 function emptyForgotten(): void {
   const nobody = readMessage('{"type":"cartlines"}')
   const message = { ...nobody, view: makeid(8), channelcode: store.get('mygoeasy') }

@@ -15,12 +15,12 @@ export function goeasy_member_popup(showtype: 'member' | 'voucher'): void {
   pos.publish_to_display({ type: showtype }, prompting(true))
 }
 
-/** The display ignores this, too: an open prompt stays, and only the till's own button changes. */
+/** Displays ignore this message: an open prompt stays, and only the till's own button changes. */
 export function ipadcleanmember(): void {
   pos.publish_to_display({ type: 'clean_member' }, prompting(false))
 }
 
-/** Closes whatever the display asks or tells, or tells something else in its place. */
+/** Closes any prompt or notice on the display, or puts another notice in its place. */
 export function ipadcleanmsg(instead: Message = { type: 'cleanmsg' }): void {
   pos.publish_to_display(instead, prompting(false))
 }

@@ -13,8 +13,8 @@ const kinds = {
   /** Earlier sales screens send the sums as well, since their service keeps only the lines. */
   cartupdate: [...sale, 'price_option_area'],
   /**
-   * The same, before the service has the cart: with the codes of all lines, and the markup of the new ones. Older displays
-   * ignore it.
+   * Comes before the service has the cart: with the codes of all lines, and the markup of the new ones. Older displays ignore
+   * it.
    */
   cartlines: [...sale, 'channelcode', 'lines', 'carthtml', 'price_option_area'],
   cleanmsg: [],

@@ -51,7 +51,7 @@ function tellAhead(): void {
   realtime.publish(store.get('myipad'), JSON.stringify(message)).catch(console.info)
 }
 
-/** `tellAhead`, once the next frame is drawn. */
+/** `tellAhead` is called once the next frame is drawn. */
 let telling: Promise<void> | undefined
 /** The display may have missed the last view, so that it has to be told again. */
 let missed = false
@@ -105,7 +105,7 @@ export async function mirror_cart(again = false): Promise<void> {
   }
 }
 
-/** Leaves the cart with the service for the customer display, and tells a paired one to fetch it. */
+/** Stores the cart at the service for the customer display, and tells a paired one to fetch it. */
 async function send(): Promise<void> {
   const totals = totalsToShow()
   if (!totals) return

@@ -23,7 +23,7 @@ it('lets go of the printer while the app is in the background, but not in the mi
   store.set('btport', 'BT:mPOP')
   useOlderStar()
   pos.index_v10_dom_ready_star()
-  // The page was ready before the plug-in.
+  // The plug-in comes only after the page is ready.
   plugins.starprnt = plugin
   document.dispatchEvent(new Event('deviceready'))
   await vi.advanceTimersByTimeAsync(100)

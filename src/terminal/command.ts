@@ -123,7 +123,7 @@ export async function ask(
   }
   numbers.add(id)
   const cmd = request[0]!.replace('CMD=', '')
-  // For other scripts. This one doesn't read it.
+  // Only other scripts on the page read these.
   store.set('macaupass_cmd', cmd)
   store.set('macaupass_txnno', id)
   if (charge) keep({ ...charge, id, state: 'asked' })
@@ -196,14 +196,14 @@ export function handleMacauPassData(said: Said): void {
   ]
   const id = askedFor(said, numbers, earlier, pending && (openCharge(pending.id) ?? pending))?.id
   const { [id!]: decided, ...undecided } = givenUp
-  // Staff may have typed the invoice number from the terminal's slip. Then the payment was recorded with that.
+  // Once staff have typed the invoice number from the terminal's slip, the payment is recorded, and this answer brings no news.
   const charge = decided?.said
     ? undefined
     : (decided ?? openCharge(id!) ?? (approved && !id ? unknown(said) : undefined))
   const unsure = !approved && isUnsure(said.RETCODE)
   if (!approved) store.set('macaupass_cmd', '')
 
-  // What staff have counted may still be open under its number, such as a top-up without its credit. So the answer gets another.
+  // What staff have counted may still be open under its number, such as a top-up without its credit. The answer gets a new one.
   const number = charge?.counted ? `${charge.id}+` : charge?.id
   if (charge && approved) keep({ ...charge, id: number!, state: 'approved', said })
   else if (charge && unsure) keep({ ...charge, reason: errorLines(said.RETCODE) })

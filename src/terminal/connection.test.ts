@@ -54,7 +54,7 @@ it('leaves the port to another tab that sells now, even if it was just being ope
   opened()
   await left
   expect([port.close.mock.calls.length, line.link]).toEqual([1, undefined])
-  // The start of this tab goes on.
+  // This tab may still be starting: it must not take the port back.
   await terminal.connect_terminal()
   expect(port.open).toHaveBeenCalledOnce()
 })

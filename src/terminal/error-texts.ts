@@ -1,6 +1,6 @@
 import { t } from '../lib/page/texts.ts'
 
-/** A headline, and after the code what it means or what to do, in both languages. */
+/** A headline, and the text behind the error code: what it means or what to do. */
 type Texts = readonly [zh: string, zhDetail: string, en: string, enDetail: string]
 
 const noUnionPay: Texts = [

@@ -20,12 +20,12 @@ export const buildFrame = (items: readonly string[], txnno: string): string =>
 export function cutFrames(text: string): { frames: string[]; rest: string } {
   const parts = text.split(end)
   const rest = parts.pop()!
-  // After an incomplete frame comes the start of the next one.
+  // A frame may have broken off before this one, so the last start counts.
   const frames = parts.map((part) => part.slice(Math.max(0, part.lastIndexOf(start))) + end)
   return { frames, rest }
 }
 
-/** Reads a frame. A value ends at its first "=": none that the till reads has one. */
+/** Reads a frame. A value ends at its first "=": no value that the till reads contains any. */
 export function parseFrame(frame: string): Said {
   const items = frame.replaceAll(`${start},"`, '').replaceAll(`",${end}`, '').split('","')
   return Object.fromEntries(items.map((item) => item.split('=')).map(([name, value = '']) => [name, value]))

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { buildFrame, type Said } from './frame.ts'
 import { Link, type SerialPort } from './link.ts'
 
-/** A port whose far end is in the hands of the test. */
+/** A port with the test at its other end, in place of a terminal. */
 function cable() {
   const sent: string[] = []
   let far!: ReadableStreamDefaultController<Uint8Array>

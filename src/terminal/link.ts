@@ -27,7 +27,6 @@ interface Listener {
 /** The frames that were handled. If the terminal misses a confirmation, it sends the same frame again. */
 const heard = new Set<string>()
 
-/** An open connection to the terminal. */
 export class Link {
   private readonly port: SerialPort
   private reader: ReadableStreamDefaultReader<Uint8Array>

@@ -33,7 +33,7 @@ function get_macaupass_ecr_amount(): void {
 function choose(next: TerminalKind, event: Event): void {
   kind = next
   openTerminal('sale', `#mpecr_${kind}`)
-  // Staff may type the amount first, and then choose the kind.
+  // Staff may type the amount before they choose the kind. Then it stays.
   if (['', proposed].includes(el('macaupass_ecr_amount').value)) get_macaupass_ecr_amount()
   beginTyping('macaupass_ecr_amount', event)
   if (!line.loggedOn) return

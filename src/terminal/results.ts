@@ -13,7 +13,6 @@ const names: Record<PaymentKind, Words> = {
 export const paymentName = (kind: string, code: string): Html =>
   html`${both(...(names[kind as PaymentKind] ?? [kind, kind]))} #${invoiceOf(code)}`
 
-/** The names of the wallets, by the terminal's codes. */
 const pay_mode_text: Record<string, Words> = {
   coupons: ['電子優惠券核銷', 'Coupon'],
   mpay: ['MPay 澳門錢包', 'MPay'],
@@ -52,7 +51,6 @@ export const write = (lines: readonly Line[]): string =>
 
 export const rule: Line = ['------', '------']
 
-/** The text about a payment or a reload for the dialog. */
 export function paymentLines(said: Said, reloads = false): string {
   const field = (name: string) => said[name] ?? ''
   const kind = kindOf(said)

@@ -11,12 +11,11 @@ const instructions: Record<TerminalKind, () => string> = {
   simplepay: () => t('請出示「付款二維碼/條碼」扣款...MOP ', 'Please show the payment code ... MOP '),
 }
 
-/** The instruction to hold a card or a phone to the terminal. */
 export const instruction = (kind: TerminalKind, amount: string): string => instructions[kind]() + amount
 
 /** Takes the money for a member's stored credit on the terminal. Then `settle_charge` adds the credit. */
 export async function voucher_payment(topUp: TopUp, kind: TerminalKind): Promise<Answer> {
-  // For other scripts. This one keeps the purpose together with the money.
+  // Only other scripts on the page read these.
   store.set('macaupass_cmd_voucher', '1')
   store.set('macaupass_cmd_voucher_type', topUp.todo === 'add_voucher_user_tel' ? 'tel' : 'qrcode')
   const cover = instruction(kind, topUp.price)

@@ -60,7 +60,6 @@ const refund_macaupass_ecr = (code: string, kind: string): Promise<void> =>
     tell(outcome === 'approved' ? t('成功撤銷', 'Voided') : reason)
   })
 
-/** Closes the question, and does the chosen action. */
 const answer = (act: (payment: typeof chosen) => unknown) => () => {
   modal.close('terminal_undo')
   return act(chosen)

@@ -14,7 +14,6 @@ export function devices(list: unknown): { name: string; address: string }[] {
   return entries.flatMap((name, at) => (at % 3 === 0 ? { name, address: entries[at + 1] ?? '' } : []))
 }
 
-/** Offers Bluetooth printers where the app can reach them. */
 export function offer_bluetooth(): void {
   el('c_btprnt').hidden = !appPlugin('BTPrinter')
 }

@@ -21,7 +21,7 @@ export const starprnt: SimulatedPlugin = {
     let held: string | undefined
     let said: Fault | '' = ''
 
-    /** Why the connected printer does nothing. It tells of its paper when that changes. */
+    /** Why the connected printer does nothing. If that has changed, an event tells it. */
     async function trouble(): Promise<Fault | 'unconnected' | undefined> {
       const { star } = await paper.faults()
       if (!held) return 'unconnected'

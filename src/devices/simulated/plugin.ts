@@ -1,7 +1,6 @@
 // biome-ignore lint/suspicious/noExplicitAny: each method knows its own options
 type Method = (...given: any[]) => unknown
 
-/** A native plug-in that a simulated app has. */
 export interface SimulatedPlugin {
   platforms: ('ios' | 'android')[]
   /** It may come only with `deviceready`. */

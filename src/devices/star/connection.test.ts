@@ -162,7 +162,7 @@ it('asks for the printer every ten seconds, while one is remembered and the app 
   vi.useRealTimers()
 })
 
-it('lends the printer to others while the app is put aside, and takes it back with its reader', async () => {
+it('lends the printer to other tills while the app is in the background, and takes it back with its reader', async () => {
   lendStarPrinter()
   const [close, listen] = [vi.fn(async () => ({})), vi.fn(async () => ({}))]
   Object.assign(answers, { forceClose: close, startBarcodeListener: listen })

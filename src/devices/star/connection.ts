@@ -83,11 +83,11 @@ function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnecte
     html`${lines.map(([id, [mark, zh, en, more]]) => html`<p id="${id}" data-mark="${mark}"><i>${mark}</i> ${both(zh, en)}${more && both(...more)}</p>`)}`,
     true,
   )
-  // Until it is heard: the printer may have refused the last time.
+  // The printer may have refused to pass on its barcode reader's codes before. If it does already, this changes nothing.
   VelaStarprnt.enableBarcode().catch(() => {})
 }
 
-/** Only these two mean that the printer is gone; others come while the paper is changed, or while somebody else prints. */
+/** Only these two errors mean that the printer is gone. Others come while the paper is changed, or while another till prints. */
 function handleStarTimeout(error: unknown): void {
   const message = reason(error)
   console.info('[STAR]', message)
@@ -107,7 +107,7 @@ function forgetPrinter(): void {
   velastarclose()
 }
 
-/** Call this before the page is left. The next start finds the printer again by its port. */
+/** Before the page is left, shows the printer as offline. Its port stays stored for the next start. */
 export function release_printers(): void {
   if (pos.getplatform() !== 'browser') velastarclose()
 }
@@ -127,7 +127,7 @@ export async function on_mpop_click(): Promise<void> {
   searching = true
   showMessage('正在搜尋打印機…', 'Looking for printers…')
   try {
-    // One that is only busy stays in use until staff pick another.
+    // A known printer that is only busy stays in use until staff pick another.
     const ports = isKnown ? await VelaStarprnt.discover() : (await VelaStarprnt.discoverAndSelect()).ports
     if (connected.status) return
     if (!ports.length) return showMessage('未找到任何 STAR 打印機', 'No Star printer was found')

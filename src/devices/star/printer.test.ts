@@ -151,7 +151,7 @@ it('forgets what a printer says about itself once another one is chosen', async 
   expect(onStatus).toHaveBeenCalledOnce()
 })
 
-it('hears the reader from the plug-in where the bridge tells of no events', () => {
+it('hears the reader from the plug-in where the bridge passes on no events', () => {
   const onBarcode = vi.fn()
   const listen = (event: string, told: (event: object) => void) => event === 'barcodeData' && told({ text: '489' })
   const { listen: _, ...bridge } = window.nativeBridge!

@@ -101,7 +101,7 @@ export class StarPrinter {
   async getStatus(): Promise<{ status: StarPrinterStatus | undefined; extra: StarExtra }> {
     const { portName } = this.onPort()
     const answer = this.ask('getStatus', { portName }).finally(() => {
-      // Another printer was chosen meanwhile: this answer, or this error, says nothing about that one.
+      // Another printer was chosen meanwhile. What the last one answers says nothing about it.
       if (portName !== this.port) throw new Error('已轉用其他 printer')
     })
     const status = (await answer) as StarPrinterStatus | undefined
@@ -127,7 +127,7 @@ export class StarPrinter {
     try {
       await this.ask('startBarcodeListener', { portName })
     } catch (error) {
-      // Where no answer came, it may listen all the same. Listening twice, it would sell each scan twice.
+      // Without an answer, the plug-in may listen all the same. If it listened twice, each scan would be sold twice.
       if (!(error instanceof Silence) && this.readerPort === portName) this.readerPort = ''
       throw error
     }
@@ -152,7 +152,7 @@ export class StarPrinter {
     return this.plugin ? this.ask('forceClose', {}) : { skipped: true }
   }
 
-  /** Lets others use the printer until it is needed here again, but not in the middle of a receipt. */
+  /** Lets other tills use the printer until it is needed here again, but not in the middle of a receipt. */
   lend(): void {
     if (this.printing) return
     this.readerPort = ''

@@ -7,7 +7,6 @@ import { sunmiEscPosPrint } from './printer.ts'
 
 const jobs = new JobList({ print: sunmiEscPosPrint, hint: showHint })
 
-/** The terminal's own printer. */
 export const sunmiDriver: Printer = {
   health: sunmiHealth,
   find: checkSunmiPrinter,

@@ -119,7 +119,6 @@ export async function sunmiCutPaper(): Promise<void> {
   }
 }
 
-/** Reads the printer's particulars into the log. */
 export async function sunmiReadPrinter(): Promise<void> {
   log('讀取打印機資訊中…')
   try {

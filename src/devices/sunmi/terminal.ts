@@ -21,7 +21,6 @@ function wakePrinter(): void {
   )
 }
 
-/** Shows a button only if its device is there. */
 function offer(button: string, device: string, there: boolean): void {
   show(button, there)
   if (!there) log(`⚠️ ${device} 未載入（可能未安裝或未同步到 App）`)

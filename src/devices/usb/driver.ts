@@ -6,7 +6,7 @@ import type { CodePage } from '../code-page.ts'
 import { type Health, type Outcome, type Printer, printEach } from '../printer.ts'
 import { loadManager, type PrintManager } from './manager.ts'
 
-/** The two lists of installed printers, by their ids. Each remembers its choice under its own name. */
+/** The ids of the two lists of installed printers. What staff choose is stored under the same names. */
 export const lists = { receipt: 'installedPrinterName', label: 'installedPrinterName1' } as const
 type List = keyof typeof lists
 
@@ -34,7 +34,7 @@ const links: Health['text'][] = [
 /** Whether the shop has a page library for the print manager. */
 export const hasManager = (): boolean => !!manager
 
-/** 0 open, 1 closed, 2 blocked, 3 waiting for the user. */
+/** The link to the print manager: 0 open, 1 closed, 2 blocked, 3 waiting for the user. */
 export const managerStatus = (): number => manager?.websocket_status ?? 1
 
 /** Whether the print manager can be reached. */

@@ -10,7 +10,7 @@ interface ManagerJob {
   codePage: CodePage | undefined
 }
 
-/** The print manager's page library. The print manager is a program on the shop's computer; it prints on the printers installed there. */
+/** The page library of the print manager, a program on the shop's computer that prints on the printers installed there. */
 export interface PrintManager {
   auto_reconnect: boolean
   /** 0 open, 1 closed, 2 this page is blocked, 3 the program waits for its user to allow this page. */
@@ -18,7 +18,7 @@ export interface PrintManager {
   status_changed?: () => void
   start(): void
   getPrinters(): Promise<string[]>
-  /** Done once the program has the job. What becomes of it on the printer stays there. */
+  /** Done once the program has the job. Whether it prints isn't known. */
   print(job: ManagerJob): Promise<unknown>
 }
 

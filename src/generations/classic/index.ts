@@ -51,7 +51,7 @@ export const classic = {
     jspm_print: (text, type, list) => operations.jspm_print(text, type === 4 ? 0 : type, list),
     star_display: () => {},
     show_on_customer_display: () => {},
-    // What the older services tell of gifts is for later screens.
+    // These screens give no gifts, though their services may send rules for them.
     update_cart_reply: (reply) => operations.update_cart_reply({ ...reply, store_discount_product_list: [] }),
     price_cart: (cart, tiers) => operations.price_cart(cart, tiers, rules),
     // Staff are warned as soon as the cart has more than the stock, not only when that many are added at once.

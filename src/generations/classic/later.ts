@@ -5,7 +5,7 @@
 export const later = {
   sellingWithoutNetwork: '#offline_mode, #offline_state, #get_orderdetail_offline, #get_reportarea_offline',
   paymentTerminal: '.macaupass_ecr_tab',
-  /** With them came other cash movements than expenses, and the end of a shift. */
+  /** Cash drawers brought other cash movements than expenses, and the end of a shift. */
   cashDrawers: '#drawer_id, .and_drawer, #r_ol_moneyout .kinds, #get_handover, #inventory_report',
   reportCorrections: '.edit_offlinepaymtn_date, .edit_offlinepaymtn_info, .report .legend',
   stockTake: '#inventory_order_list',
@@ -15,7 +15,7 @@ export const later = {
   heldCartsThatGo: '#tmp_cart_auto_clean',
   offers: '.setsitem_pt, .setsitem_addon',
   lineRemarks: '#edit_arr_date',
-  /** Makes a pre-sale of goods in stock. These screens can only change that back. */
+  /** Changes goods in stock to a pre-sale. These screens can only change a pre-sale back. */
   saleTypeOfLine: '.chgitemtype.plain, #line_sale_type',
   /** The choice among the gifts that a rule offers. */
   otherGifts: '.change_discount_product',

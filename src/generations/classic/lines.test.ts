@@ -43,7 +43,7 @@ it('shares parked carts with older and newer tills, also those that note the poi
   ])
   expect(store.get('savecartlist')[1]!.save_date).toBe('2023年12月5日9時3分7秒')
   expect(store.get('savecartlist')[1]!.cartlist['A-9']).toMatchObject({ item_ptu: 60, item_pt: 4.5 })
-  // A newer till writes them as they are in the cart.
+  // A newer till parks the lines as they are in the cart.
   store.set('savecartlist', [
     ...store.get('savecartlist'),
     { ...store.get('savecartlist')[1]!, cartlist: sold as never },

@@ -15,12 +15,12 @@ const ofAllPieces = (line: CartLine): CartLine => ({
   item_ptu: Math.abs(line.item_ptu_total),
 })
 
-/** A past order tells points in the same way. */
+/** In a past order, too, a line has the points of all its pieces. */
 export function readPoints({ order_product }: { order_product?: Record<string, OrderLine> | null }): void {
   for (const line of Object.values(order_product ?? {})) line.item_ptu = Number(line.item_ptu) / Number(line.item_qty)
 }
 
-/** Carts are parked in this way, too: an older till may open them. */
+/** Parks each line with the points of all its pieces: an older till may open the cart. */
 export const holdOlderLines = (): void => {
   holding.write = (cart: Cart) => changedValues(cart, ofAllPieces)
 }
@@ -43,7 +43,7 @@ export const ofSeventh: typeof ofFifth = [
 export const ofNinth: typeof ofFifth = [
   ...ofSeventh,
   ...(['price_change', 'package_edit_date'] as const),
-  // Gifts have these, and some of them what is bought again.
+  // Gifts have these, and goods of a past order that is sold again have some of them.
   ...(['discount_product', 'dp_id', 'status', 'item_type', 'real_id', 'item_subname', 'item_subname_en'] as const),
 ]
 
@@ -68,8 +68,8 @@ export const keepAgreedPrices = (): void => {
 }
 
 /**
- * Up to the seventh generation an order told the list price beside what a piece costs, also where staff had typed one, and options
- * in words alone. Returned goods have neither.
+ * Up to the seventh generation an order told the list price beside what a piece costs, even if staff had typed that, and had
+ * options in words alone. Returned goods have neither.
  */
 export const asListed = (line: CartLine): CartLine => {
   if (line.item_qty < 0) return line

@@ -25,7 +25,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async (_: string, { body }: { body: URLSearchParams }) => {
     sent.push(Object.fromEntries(body))
     if (!isReached) throw new TypeError('Failed to fetch')
-    // What another host says can't be read.
+    // A page can't read the answer of another host.
     return { type: 'opaque', status: 0, ok: false }
   })
 })

@@ -8,5 +8,5 @@ export const asText =
     ...Object.fromEntries(names.map((name) => [name, textFromService(order[name as keyof object])])),
   })
 
-/** Up to the fifth generation. */
+/** For the services up to the fifth generation. */
 export const readOrder = asText('order_date', 'shiptype', 'shipaddress')

@@ -46,7 +46,7 @@ export const unreadBeforeSixth: Record<string, string> = {
 /** What a service reads in other words, by the command. */
 type Written = Record<string, (own: Fields) => Fields>
 
-/** The same for most older services. */
+/** What most older services read in other words. */
 export const written: Written = {
   /** The pieces that the cart will hold, not those that are added. */
   get_wholesale_price: ({ item_id, qty }) => ({ qty: (wholesale_item_qty()[String(item_id)] ?? 0) + Number(qty) }),

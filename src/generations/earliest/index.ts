@@ -46,7 +46,7 @@ export const second = {
     beginWithProcessing,
     () => store.set('warehouse_id', '0'),
     () => store.set('vela_shop', inOnePlace(store.get('vela_shop'))),
-    // The page's head has started the worker of the present catalogue.
+    // The page's head has started a worker that can't read this catalogue.
     () => globalThis.earlyReader?.terminate(),
     keepInApp,
     ...fourth.load,

@@ -2,7 +2,7 @@ import { items } from '../../products/items.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
 import { codeWithStyle, tileName, withStyle } from './products.ts'
 
-/** A line in the older words. */
+/** A line with the field names of the earliest services. */
 const olderLine = (line: CartLine) => ({
   itemtype: line.itemtype,
   item_code: codeWithStyle(line.stock_id, line.sub_sku, line.sub_name),
@@ -26,7 +26,7 @@ const olderLine = (line: CartLine) => ({
 
 export type OlderLine = ReturnType<typeof olderLine>
 
-/** A cart in the older words, by the names of its tiles. */
+/** The cart as the earliest services know it: its lines have names like `i7s0`. */
 export const olderCart = (cart: Cart): Record<string, OlderLine> =>
   Object.fromEntries(
     Object.values(cart).map((line) => [tileName(line.stock_id, line.item_id, items.main.keys()), olderLine(line)]),

@@ -6,7 +6,7 @@ import { levelOf } from '../fourth/order.ts'
 import { olderCart } from './lines.ts'
 import { discountOf } from './one-discount.ts'
 
-/** The fields of an order, in their order. */
+/** The fields of an order, in the sequence in which they are sent. */
 const fields =
   'shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel'
 

@@ -9,7 +9,7 @@ export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'i
   item_sku2?: string | null
   item_type: Numeric
   nowprice?: Numeric
-  /** 0 where the list has none. */
+  /** 0 if the price list has no price. */
   shop_price?: Numeric
   shop_price1?: Numeric
   shop_price2?: Numeric
@@ -44,7 +44,7 @@ export function stockRecords(product: Product): StockRecord[] {
     const style = name ?? ''
     const record: Partial<StockRecord> = {
       ...product,
-      // The bracket ends it: no other name begins with this one.
+      // With the closing bracket, no other id begins like this one.
       id: name === undefined ? item_id : `${item_id}(${name})`,
       sub_id: style,
       sub_name: style,
@@ -70,14 +70,14 @@ export const markByProduct = (): void =>
     special: (item) => Number((item as Partial<Product>).super_price) || 0,
   } satisfies typeof marking)
 
-/** A style is a part of the product's name in the older words. */
+/** For the earliest services, a style is a part of the product's name. */
 export const withStyle = (text: string, style: string): string => [text, style].filter(Boolean).join('-')
 
-/** A style is a part of the product's code, too. The hyphen stays where the style has no name: `T104-`. */
+/** The style is a part of the code, too. The hyphen stays where the style has no name: `T104-`. */
 export const codeWithStyle = (id: string, sub_sku: string, style: string): string =>
   id.endsWith(')') ? `${sub_sku}-${style}` : sub_sku
 
-/** The names of all that is sold of a product. */
+/** The ids of a product's stock records, one for each style. */
 export const stylesOf = (item_id: string, known: Iterable<string>): string[] =>
   [...known].filter((id) => id === item_id || id.startsWith(`${item_id}(`))
 

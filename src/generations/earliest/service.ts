@@ -40,7 +40,7 @@ const words: typeof written = {
 /** Writes the requests of a screen whose service doesn't read these fields. */
 export const requests = (unread: Record<string, string>) => requestWithout(unread, words)
 
-/** Their answers in the present words. */
+/** Turn the earliest services' answers into those that the current screen reads. */
 const readers: Record<string, (answer: never) => object> = {
   /** A level takes the same off all goods. */
   nqrc_myid: ({ lv_off, ...answer }: Record<string, unknown>) => ({

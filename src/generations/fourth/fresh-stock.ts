@@ -11,6 +11,6 @@ export function clearAndDownload(type?: 0 | 1): void {
   pos.download_product()
 }
 
-/** The same, but for stores whose catalogue is too long to fetch it each time. */
+/** Fetches the catalogue after each sale, except for merchants for whom it is too long. */
 export const cleancart = (type?: 0 | 1): void =>
   (settings.longCatalogueStores.includes(store.get('store_id')) ? clear : clearAndDownload)(type)

@@ -26,14 +26,14 @@ import { show_buyer } from './walk-in.ts'
 
 const { note_stock, price_cart, show_keywords, viewhistory } = index_v10.operations
 
-/** What its services don't read of a request, by the command. */
+/** What the fourth generation's services don't read of a request, by its command. */
 const unread: Record<string, string> = {
   ...unreadBeforeSixth,
   upload_tmp: `${unreadBeforeSixth.upload_tmp} sync_stock item_col`,
   checkout_pos_v4: `${unreadBeforeSixth.checkout_pos_v4} return_order_id`,
 }
 
-/** Writes its requests. `more` names other fields that aren't read, `words` what is read in other words. */
+/** Writes requests for these services. `more` names other fields that aren't read, `words` what is read in other words. */
 export const requests = (more = {}, words: typeof written = {}) =>
   requestWithout({ ...unread, ...more }, { ...words, ...shortLines(ofFifth), getshoporderlist: listOfMonth })
 

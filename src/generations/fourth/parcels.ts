@@ -28,7 +28,7 @@ const asOrder = (parcel: OrderSummary): OrderSummary => ({
   ship_name: placeOf(parcel),
   user_email: '',
   pay_way: String(parcel.pay_way_text ?? '').includes(onDelivery) ? 'dona' : parcel.pay_way,
-  // Not every service tells its layout.
+  // Not every service tells the order's layout.
   ver: parcel.ver ?? 3,
 })
 

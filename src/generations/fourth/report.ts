@@ -28,7 +28,7 @@ const pictured: Record<string, string> = {
 /** By the picture: what was paid in this way, and for which orders. */
 type Payments = Record<string, { total: string; list: { order_id: string }[] | null }>
 
-/** Before the sixth generation, a report names each way to pay by its picture alone. Those of the shop's own have none. */
+/** Before the sixth generation, a report names each way to pay by its picture alone. Ways that the shop has added have none. */
 export const readReport = ({ offpay, ...report }: { offpay?: Payments | null }): object => ({
   ...report,
   offpay: Object.entries(offpay ?? {}).map(([picture, { total, list }]) => ({

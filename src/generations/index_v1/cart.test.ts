@@ -28,7 +28,7 @@ beforeEach(async () => {
   Object.assign(pos, keptByService, { cleancart })
   service.request = requests(unread)
   answer_on_device()
-  // Nobody knows this shop's cart yet.
+  // After an order, the till no longer relies on the cart that the last test's shop had.
   await order({})
 })
 
@@ -69,7 +69,7 @@ it('ends with the same cart at the service and on the screen, however late its a
       pos.cleancart()
       await deliverAll()
       for (const { act, id } of actions) await acts[act]!(id)
-      // Somebody wants to pay.
+      // Staff open the checkout, which waits for all changes.
       const done = saleWork.done()
       do await deliverAll()
       while (onTheirWay.length)

@@ -37,7 +37,7 @@ import {
 
 /** The service's cart. It is unknown until the first question, after an answer that was lost, and once it is ordered. */
 let kept: Kept | undefined
-/** Its sale has ended, or may have. The service keeps it all the same, until it is told to empty it. */
+/** The sale of the service's cart has ended, or may have. The service keeps the cart until it is told to empty it. */
 let isOver = false
 /** The cart on the screen when it was last the same as the service's, and what the service said that it comes to. */
 let same: { cart: Cart; sums?: Kept['sums'] } = { cart: {} }
@@ -63,7 +63,7 @@ function expire(): void {
 async function ask(): Promise<void> {
   const reply = await service.post<ServerCart>(isOver ? 'cleancart_pos' : 'chknowcart', {}, { quiet: true })
   if (!reply.ok) return
-  // It doesn't say which price list it went by.
+  // The service doesn't say which price list it went by.
   learn(reply, 'unknown')
   const isGone = !isOver && !Object.keys(kept!.lines).length
   isOver = false
@@ -114,7 +114,7 @@ async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promi
 /** Deals with a change that the service didn't make, or not as asked. Tells whether to go on with the next one. */
 async function dealWith([todo, { item_code = '' }, line]: Change, reply: Reply): Promise<boolean> {
   const code = String(item_code).trim()
-  // Staff have taken it out since, or the next sale has begun.
+  // Staff have taken the goods out since, or the next sale has begun.
   if ((reply.ok || reply.refused) && line && !Object.values(currentCart()).some((one) => codeOf(one) === code))
     return true
   if (reply.ok) return showInstead(code, todo)
@@ -142,7 +142,7 @@ async function bring(goods: () => Cart, goesOn = dealWith, list?: string): Promi
     // A removal names no price list: the other goods keep theirs.
     if (reply.ok) learn(reply, String(setshop))
     if (reply.ok && todo === 'chgcartitemprice') typed[String(item_code).trim()] = Number(newprice)
-    // Without an answer, it may have been done all the same.
+    // Without an answer, the change may have been made all the same.
     if (!(reply.ok && isDone(kept, change)) && !(await goesOn(change, reply))) kept = undefined
   }
   return false

@@ -93,7 +93,7 @@ async function submit(order: Fields): Promise<object> {
   if (!parts.length) {
     const zh = '服務的購物車已過期。請核對總額，然後再次落單。'
     const en = 'The service’s cart has expired. Check the total, and check out again.'
-    // Nothing was ordered so far, also where no answer came.
+    // Nothing was ordered so far, even if no answer came.
     return split.over ? split : { ok: false, refused: true, reason: split.lost ? split.reason : t(zh, en) }
   }
   const replies = await send(parts, order)

@@ -26,7 +26,7 @@ export function cleancart(type?: 0 | 1): void {
 
 export function opensetcart(kvalue: number): void {
   const { record } = (store.get('savecartlist')[kvalue] ?? {}) as Recorded
-  // The cart on the screen follows, and finds that the service has the same one.
+  // Then the cart opens on the screen, too, and is the same as the service's.
   if (record) load_cart(record)
   open(kvalue)
 }

@@ -38,7 +38,7 @@ start({
     answer_on_device: () =>
       answer_on_device({
         checkout,
-        // The lists of carts and words stay on the device, and outlive a sign-out there.
+        // Parked carts and search words stay on the device, and outlive a sign-out there.
         upload_tmp: () => ({ over: true }),
         download_tmp: () => ({}),
         ...several,
@@ -53,6 +53,6 @@ start({
     show_display_on_second_screen,
   },
   handlers: [...atFirst.handlers, askForMissing],
-  // Parcels for the lockers came with the second.
+  // Parcels for the lockers came with the second generation.
   load: [() => Object.assign(adding, { sums: sumsOf }), ...atFirst.load.filter((step) => step !== offerParcels)],
 })

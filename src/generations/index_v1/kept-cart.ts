@@ -17,7 +17,7 @@ export interface ServerCart {
   odiscount: Numeric
 }
 
-/** A line of it. What is missing isn't known yet. */
+/** A line of the service's cart. What is missing isn't known yet. */
 export interface Line {
   /** As the service writes it. */
   code: string
@@ -81,7 +81,7 @@ export function difference(
   setshop: string = priceList(),
 ): Change | undefined {
   const wanted = new Map(Object.values(cart).map((line) => [codeOf(line), line]))
-  // With a line the service forgets its typed price, which the next customer's same goods must not have.
+  // The service forgets a typed price only with its line. The next customer must not get the same goods at that price.
   const isAnother = (code: string) => code in typed && !isOn(wanted.get(code)?.price_change)
   const gone = Object.entries(lines).find(([code]) => !wanted.has(code) || isAnother(code))?.[1]
   if (gone) return wanted.size ? ['remove_to_cartpos', { item_code: gone.code }] : ['cleancart_pos', {}]

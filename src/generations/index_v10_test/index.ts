@@ -19,7 +19,7 @@ const nothing = async () => {}
 
 await enterApp()
 
-/** The screen on which the current one was tried out: it tells how far the receipts are, and prints through the app's earlier plug-in. */
+/** The screen for trying out printers: it tells how far the receipts are, and prints through the app's earlier plug-in. */
 start({
   ...index_v10,
   ...place,

@@ -41,7 +41,7 @@ it('prints a copy of all receipts on one paper, and an order that is answered tw
   expect(printed.splice(0)).toEqual([`Shop Receipt ${long}1 Shop Receipt gift `, `Shop Copy ${long}1 Shop Copy gift +`])
   print_order_receipts(order('10001', `${long}1`), 2, sale)
   expect(printed).toEqual([])
-  // The next consignor's begins alike, or is the same but for its number. The next customer's may be the very same.
+  // The next consignor's receipt begins alike, or differs only in its number. The next customer's may be the very same.
   print_order_receipts(order('10001', `${long}2`), 1, sale)
   print_order_receipts(order('10002', `${long}2`), 1, sale)
   print_order_receipts(order('10002', `${long}2`), 1, { setrand: 'next' })

@@ -45,9 +45,9 @@ it('gives points by the web price, and takes no discount off a member whatever e
   const priced = (one: CartLine) =>
     reprice({ 'A-7': one }, items.main, { list: '', tiers, wholeDollars: false, points }, rules)['A-7']
   expect(priced(line)).toMatchObject({ item_price: 60, item_pt_total: 7, super_price: '0' })
-  // Staff have typed a price where another list was chosen, on which this is at a special price.
+  // Staff typed this price while another price list was chosen, on which the product has a special price.
   const typed = { ...line, price_change: 1, nowprice: 50, super_price: '1' } as CartLine
   expect(priced(typed)).toMatchObject({ item_price: 50, super_price: '1' })
-  // An older till has parked it without a mark.
+  // An older till has parked the line without a mark.
   expect(priced({ ...typed, super_price: '' })).toMatchObject({ item_price: 50, super_price: '0' })
 })
