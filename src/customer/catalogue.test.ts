@@ -39,7 +39,7 @@ it('shows a card for each style, and finds it by all that it is called, in capit
   }
 })
 
-it('keeps the catalogue that it has when something else comes', async () => {
+it('keeps the catalogue that it has when the answer brings none', async () => {
   answer({ product_list: [tea], total_vela_product: 1 })
   await searchopen()
   answer({ status: 500 })

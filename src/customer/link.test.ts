@@ -21,7 +21,7 @@ beforeEach(() => {
   link.reactions = { cartupdate: ({ mem_name }) => shown(mem_name), cleanmsg: closed }
 })
 
-it('shows no sale of a till that has fallen silent, unless that never answers', async () => {
+it('shows no sale of a till that has fallen silent, unless it is an earlier one that never answers', async () => {
   hear('{"type":"connention","channelcode":"teahouse_1"}')
 
   hear(sale)
@@ -41,7 +41,7 @@ it('shows no sale of a till that has fallen silent, unless that never answers', 
   expect(shown).toHaveBeenLastCalledWith('')
 })
 
-it('shows nothing of a till whose network goes before it was ever asked, nor what a customer typed for it', async () => {
+it('empties the display and closes its prompt when the till loses the network before the first question', async () => {
   hear('{"type":"connention","channelcode":"teahouse_2"}')
   hear('{"type":"cartlines","channelcode":"teahouse_2"}')
   hear(sale)

@@ -50,7 +50,7 @@ it('shows the change until it is counted', () => {
   expect(shown()).toBe('')
 })
 
-it('tells who brought goods back what they get, and not that they paid less than nothing', () => {
+it('tells customers who return goods what they get back, not that they paid a negative amount', () => {
   say('finish', '感謝您購買!', '支付方式：現金支付[$-136.0]')
   expect(el('popup').querySelector('.change-back')!.textContent).toMatch(/^退款 Refund · 現金支付 Cash\s+\$ +136\.00$/)
   expect(el('popup').textContent).not.toContain('Paid by')

@@ -7,7 +7,7 @@ import { pos } from '../pos.ts'
 import { steps } from './member-steps.ts'
 import { speakOlder } from './older.ts'
 
-it("asks customers to join with the picture of the store's own place on the main site", () => {
+it("asks customers to join with the picture at the merchant's own address on the main site", () => {
   append(document.body, html`<dialog id="popup"></dialog>`)
   Object.assign(pos, silent('close_keypad'))
   for (const [key, value] of [

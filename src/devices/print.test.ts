@@ -158,7 +158,7 @@ describe('the last sale’s receipts', () => {
     expect(!!document.querySelector('.toast.info')).toBe(!expected.length)
   })
 
-  it('are still missing on the next page, where staff may have chosen another printer', async () => {
+  it('are still missing after a reload, when staff may choose another printer', async () => {
     answers.mockImplementation(async ({ text }) => (text.includes('2') ? 'Out of paper' : null))
     const texts = { ...order('a'), print_other: { '1': 'other1', '2': 'other2' } }
     print_order_receipts(texts, 1)

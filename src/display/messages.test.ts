@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { readMessage } from './messages.ts'
 
-it('takes what is no message for none, and a missing field for an empty one', () => {
+it('ignores what isn’t a message, and reads a missing field as an empty one', () => {
   for (const content of ['', 'hello', 'null', '7', '[]', '{}', '{"type":"constructor"}', '{"type":["member"]}']) {
     expect(readMessage(content)).toBeUndefined()
   }

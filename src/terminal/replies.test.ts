@@ -40,7 +40,7 @@ it.each([
   expect(stepReload(typed, by)).toEqual({ amount, up, down })
 })
 
-it('says what the terminal did, and only what there is to say', () => {
+it('says what the terminal did, without the rows in which it did nothing', () => {
   inChinese()
   const summary = summaryLines({ MSNUM: '0003', MSAMT: '50.00', CSNUM: '0', CANUM: '1', CSCHAR: '2' })
   expect(summary.split('------\n')[1]!.split('\n')).toEqual([

@@ -72,7 +72,7 @@ it.each([
   ['its user has not allowed the page yet', () => connect(3), 'allow this website'],
   ['the chosen printer was removed', () => connect(0, ['Kitchen']), 'Counter is not there'],
   ['the printer fails', () => print.mockRejectedValue(new Error('Out of paper')), 'Out of paper'],
-])('tells when %s, and prints nothing elsewhere', async (_, happens, told) => {
+])('tells when %s, and prints on no other printer', async (_, happens, told) => {
   await happens()
   const outcomes = await usbDriver.print([
     { road: 'usb', text: 'a' },

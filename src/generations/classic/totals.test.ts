@@ -23,7 +23,7 @@ it.each([
   expect(older.couponBase({ with_sale, item_id_json } as CouponSlot, sums, [])?.[0]).toBe(base)
 })
 
-it('keeps the discount beside an exclusive coupon that its goods leave less of', () => {
+it('keeps the discount where an exclusive coupon has no goods that it counts for', () => {
   const byType = <T>(value: T) => Object.fromEntries(saleTypes.map((type) => [type, value])) as Record<SaleType, T>
   const sums = { total: 380, qty: 10, regular: 0, regularQty: 0 }
   const coupon = { coupon_code: 'TEA', discount_type: '1', discount_val: '100', with_vip: '0', with_sale: '0' }

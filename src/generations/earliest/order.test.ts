@@ -5,7 +5,7 @@ import { items } from '../../products/items.ts'
 import type { Cart, CartLine, StockRecord } from '../../sale/types.ts'
 import { order_requests } from './order.ts'
 
-it('tells a cart in the older words', () => {
+it('sends a cart with the field names of the earliest services', () => {
   put(document.body, html`<input id="inputemail">`)
   items.main = new Map(['101(S)', '101(M)', '8'].map((id) => [id, {} as StockRecord]))
   const line = (more: Partial<CartLine>) => ({ itemtype: 0, item_qty: 1, ...more }) as CartLine

@@ -41,7 +41,7 @@ it('finds one style alone by its code, though the product has the same one', () 
   expect(found.filter((record) => wordsOf(record, 'main').includes('489')).map(({ sub_id }) => sub_id)).toEqual(['M'])
 })
 
-it('has no price where a list says 0, but for what points pay, and sells what is free on the web', () => {
+it('reads 0 on a price list as no price, except for goods paid with points, but sells what is free on the web', () => {
   const prices = (item_type: number, nowprice = 15) => {
     const [record] = stockRecords(product({ item_type, nowprice, shop_price1: 0, item_style: '', lt_item_style: '' }))
     return [record!.now_price, record!.shop_price0, record!.shop_price1]
@@ -56,7 +56,7 @@ it('has no price where a list says 0, but for what points pay, and sells what is
 it.each([
   ['each price list', markByList, [0, '1', 0]],
   ['all of them, at first', markByProduct, [1, 1, 1]],
-])('has a mark of special prices for %s, and counts at a regular price where that is empty', (_, mark, marks) => {
+])('has a mark of special prices for %s, and reads an empty one as a regular price', (_, mark, marks) => {
   mark()
   const told = { super_shopprice: '', super_shopprice1: '1', super_price: '1', item_style: '', lt_item_style: '' }
   const [record] = stockRecords(product(told))

@@ -80,7 +80,7 @@ it('ends with the same cart at the service and on the screen, however late its a
   )
 }, 30_000)
 
-it('has the service charge a typed price to the next customer too, and once its own cart has expired', async () => {
+it('sends a typed price again for the next customer, and after the service’s own cart has expired', async () => {
   const charged = () => Object.values(shop.carts.get('cashier@shop.test')!.lines).map(({ typed }) => typed)
   const sell = async () => {
     pos.addtocart(pot)

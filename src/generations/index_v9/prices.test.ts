@@ -34,7 +34,7 @@ it('a coupon counts all variants of a listed product once, and no gifts', () => 
   expect(sums.couponBase(coupon, { total: 0, qty: 0, regular: 0, regularQty: 0 }, lines)).toEqual([8000, 3])
 })
 
-it('gives points by the web price, and takes no discount off a member whatever else the service tells of the goods', () => {
+it('gives points by the web price, and ignores marks of the goods that only later screens know', () => {
   const item = { id: '7', item_id: '7', now_price: '72', shop_price0: '68', super_shopprice0: '0', pt_get: '-1' }
   const told = { ...item, cs_id: '3', super_wholesale_price: '1' } as StockRecord
   items.main = new Map([['7', told]])

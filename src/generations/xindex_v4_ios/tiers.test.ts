@@ -4,7 +4,7 @@ import { store } from '../../lib/store/store.ts'
 import type { Cart } from '../../sale/types.ts'
 import { answer_on_device, noteTiers } from './tiers.ts'
 
-it('prices a product by the answer about it, which needn’t say whose it is', async () => {
+it('prices a product by the answer about it, even if that doesn’t name the product', async () => {
   const tier = { min_qty: 5, dc_type: '0', dc_val: '60' }
   noteTiers({ status: '200', wholesale_price_list: [tier] as never }, { item_id: 7 })
   noteTiers({ status: 400 }, { item_id: 7 })
