@@ -33,7 +33,7 @@ let newest: Heard | undefined
 /** Fetches the cart that a message is about. Only the newest one counts, and it is asked for until it is there. */
 export async function fetchCart(message: Heard): Promise<CartView | undefined> {
   newest = message
-  // The sales screen serves nobody any more.
+  // A till that no longer uses this display sends no quantity. Then there is no cart to fetch.
   if (!message.qtytotal) return {}
   while (newest === message) {
     const request = { hostname: session.get('mainchannelcode'), connentcode: ownChannel() }
@@ -81,7 +81,7 @@ function showPanel(message: Heard): void {
   // Earlier sales screens send only the points for the goods.
   points('gpt', message.order_pt_get || message.agpt)
   points('upt', message.order_pt_use)
-  // Before the first product nothing comes off, and a coupon that doesn't count yet would leave as that one comes.
+  // Before the first product, hide discounts and coupons: a coupon's row might go again as that product comes.
   if (!Number(message.qtytotal)) hide('#price_option_area .off')
   makeRoom(message)
 }
@@ -106,7 +106,7 @@ export function showLines(message: Heard): void {
 
 export async function showSale(message: Heard): Promise<void> {
   if (ahead.delete(message.view!)) return
-  // This sale replaces the views that were shown ahead: if one of them is told of again, it has to be fetched.
+  // This sale replaces the views that were shown ahead: if a message names one of them again, it has to be fetched.
   ahead.clear()
   const view = await fetchCart(message)
   if (!view) return
