@@ -258,7 +258,7 @@ for (const name of ['index_v7', 'index_v9'])
     await expect(display.locator('#mem_tel')).toHaveText('未有電話 No phone')
   })
 
-test('the earlier display page serves the earlier sales screens', async ({ display, baseURL }) => {
+test('the older display page serves the older sales screens', async ({ display, baseURL }) => {
   await expect(display.locator('#popup')).toBeVisible()
   await display.goto('/display.html')
   await expect(display.locator('#cloud_btn')).toHaveText(/^\d{5}$/)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { acceptBoxes, assam, darjeeling, expect, openPaper, openSale, pay, scan, search, test, typeIn } from './shop.ts'
 
-/** Earlier screens, by what their pages' names end with. */
+/** Older sales screens, by what their pages' names end with. */
 const screens = [
   { name: 'v11', mark: 'index_v11:' },
   { name: 'v10_test', mark: 'index_v10_test:' },
@@ -119,7 +119,7 @@ test('a reader that types sells on v11 with or without a field in use, presses n
   await expect(total).toContainText('68.00')
 })
 
-test('the second screen of a device shows whose shop an earlier sales screen is', async ({ page }) => {
+test('the second screen of a device shows whose shop an older sales screen is', async ({ page }) => {
   await page.addInitScript(() => {
     class PresentationRequest {
       readonly page: string

@@ -21,7 +21,7 @@ const order =
 
 const ninth = `${order} other_fee`.replace('checkoutprice', 'checkoutprice discard_floor_val discard_floor')
 
-/** Earlier screens, by what their pages' names end with: where their commands go, and what an order of theirs tells. */
+/** Older sales screens, by what their pages' names end with: where their commands go, and what an order of theirs tells. */
 const screens = [
   { name: 'v6', address: 'index6.php', order: order.replace(' order_pt_get order_pt_use', '') },
   { name: 'v7', address: 'index7.php', order },

@@ -72,7 +72,7 @@ test('goods that were sold for odd cents come back for what was paid', async ({ 
     ])
 })
 
-test('a return that an earlier version has left, without its order, takes nothing off what the next customer pays', async ({
+test('a return that an older version has left, without its order, takes nothing off what the next customer pays', async ({
   page,
 }) => {
   await openSale(page)

@@ -145,7 +145,7 @@ export async function signIn(page: Page, email = 'cashier@shop.test', query = ''
   await page.waitForURL(/index\.html/)
 }
 
-/** Signs in to an earlier sales screen, in the app, and waits for its catalogue. */
+/** Signs in to an older sales screen, in the app, and waits for its catalogue. */
 export async function enter(page: Page, screen: string, platform = 'ios', by = 'cashier@shop.test'): Promise<void> {
   await page.addInitScript((mark) => {
     if (localStorage.getItem(`${mark}getToken`)) localStorage[`${mark}warehouse_id`] ??= '11'

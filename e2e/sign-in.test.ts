@@ -22,7 +22,7 @@ for (const [failure, email, password, planned, message] of [
   })
 }
 
-test('on earlier screens the service says itself why an account may not sign in', async ({ page, boxes }) => {
+test('on older sales screens the service says itself why an account may not sign in', async ({ page, boxes }) => {
   for (const name of ['v9', 'v1']) {
     await page.goto(`/login_${name}.html`)
     await page.fill('#email', 'office@shop.test')

@@ -144,7 +144,7 @@ export function profile(member: StaffMember): Record<string, unknown> {
     total_mystaff: member.role_id === 7 ? 0 : others.length,
     mystaff_list: member.role_id === 7 ? [] : others.map(({ email }) => ({ email })),
     payout_way,
-    // Earlier screens have their pictures alone.
+    // Older sales screens have their pictures alone.
     addon_payment_way: Object.fromEntries(Object.entries(added).map(([label, way]) => [label, way.payment_img])),
     addon_payment_way_v2: added,
     addon_payment_way_v2_en: added,

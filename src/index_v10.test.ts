@@ -14,7 +14,7 @@ import { get_discount_product } from './promotions/gift-picker.ts'
 afterEach(() => void vi.useRealTimers())
 
 it.each(['browser', 'iOS', 'Android'] as const)(
-  'starts an earlier screen on %s, with an operation replaced, a step of its own and markup left out',
+  'starts an older sales screen on %s, with an operation replaced, a step of its own and markup left out',
   async (platform) => {
     vi.useFakeTimers()
     vi.spyOn(settings, 'print_manager', 'get').mockReturnValue('')

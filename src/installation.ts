@@ -59,7 +59,7 @@ export const settings = {
   /** Their staff may move a coupon to another sale type. */
   couponTypeStores: ['1536'],
 
-  // Earlier sales screens
+  // Older sales screens
 
   api_url: 'api/index.php',
   api_url2: 'api/index2.php',

@@ -1,6 +1,6 @@
 import type { Answer } from '../command.ts'
 
-/** The shop composes what is to be mailed about an order; older screens have it sent. */
+/** The shop composes what is to be mailed about an order; older sales screens have it sent. */
 export function mails({ print_mpos }: Answer, customer: string): Record<string, Record<string, string>> {
   const orders = Object.keys(print_mpos as object)
   const each = (value: (order: string) => string) => Object.fromEntries(orders.map((order) => [order, value(order)]))

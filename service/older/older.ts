@@ -14,7 +14,7 @@ export const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, f
 const sumOf = (cart: Value | undefined, name: string): string =>
   String(linesOf(cart).reduce((all, [, line]) => all + Math.sign(Number(line.item_qty)) * Number(line[name]), 0))
 
-/** The fields that the present commands want, and older screens don't send. */
+/** The fields that the present commands want, and older sales screens don't send. */
 export const missingFields: Record<string, (call: Call) => Fields> = {
   upload_tmp: ({ shop, by }) => {
     const { lang = '', ...kept } = shop.kept.staffStates[by.email] ?? {}
@@ -40,7 +40,7 @@ export const missingFields: Record<string, (call: Call) => Fields> = {
   getreport2_print: (call) => ({ drawer_id: drawer(call) }),
 }
 
-/** Gives fields of older screens the form that the present commands want. */
+/** Gives fields of older sales screens the form that the present commands want. */
 export const conversions: Record<string, (fields: Fields) => Fields> = {
   /** The discount of a member's level was of kind 2. */
   checkout_pos_v4: ({ discount_info_array }) => {
@@ -58,7 +58,7 @@ export const conversions: Record<string, (fields: Fields) => Fields> = {
 export const pick = (names: string, record: object): Record<string, unknown> =>
   Object.fromEntries(Object.entries(record).filter(([name]) => names.split(' ').includes(name)))
 
-/** What older screens know of a product. */
+/** What older sales screens know of a product. */
 const product =
   'id item_id sub_id item_name item_name_en sub_name sub_name_en sub_sku sub_barcode item_category item_o_price now_price shop_price0 shop_price1 shop_price2 super_shopprice0 super_shopprice1 super_shopprice2 pt_get pt_use item_qty oversale item_type main_photo super_option_val package_val issetcost ppc arr_date'
 /** What they know of an order in the list. */
@@ -80,7 +80,7 @@ const lists = (product: string, names: string): Record<string, string> => ({
   ...(!names.includes('free_coupon_name') && { store_voucher_list: 'id voucher_val voucher_price voucher_img' }),
 })
 
-/** Of an answer, what older screens read. */
+/** Of an answer, what older sales screens read. */
 export function only(names: string, answer: Answer, ofProduct = product): Answer {
   const told = Object.entries(pick(`message msg ${names}`, answer)).map(([name, value]) => {
     const list = lists(ofProduct, names)[name]
@@ -91,7 +91,7 @@ export function only(names: string, answer: Answer, ofProduct = product): Answer
 }
 
 /**
- * A command that takes exactly the fields that older screens send. One with a `?` may be missing: an empty list leaves
+ * A command that takes exactly the fields that older sales screens send. One with a `?` may be missing: an empty list leaves
  * no field.
  */
 export function exactly(takes: string, run: Command['run']): Command {

@@ -4,7 +4,7 @@ import { type Html, html, icon } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
 import type { Numeric } from '../sale/types.ts'
 
-/** Earlier services leave some of it out. */
+/** Older services leave some of it out. */
 export interface ReportEntry {
   id?: string
   up_date?: string

@@ -108,7 +108,7 @@ function drawReport(report: Reply<Report>): void {
   put(el('report_pay_list'), groups.markup ? groups : rest)
 }
 
-/** Staff choose the days of a report first. Earlier screens begin with today's. */
+/** Staff choose the days of a report first. Older sales screens begin with today's. */
 export const on_reportlist_click = (): void => modal.toggle('r_ol_setting')
 
 /** Loads the last report again. Staff can go on meanwhile. */

@@ -103,7 +103,7 @@ describe('a product that is added', () => {
     expect(added(undefined, 1, wanted(), known(), { save_pt: '1', unit_price: '' }).item_pt).toBe(0)
   })
 
-  it('earns unrounded points by what is paid on earlier screens', () => {
+  it('earns unrounded points by what is paid on older sales screens', () => {
     const held = { ...added(undefined, 2, wanted(), known(), rules), item_price: 22.5 }
     expect(added(held, 1, wanted(), known(), { ...rules, exact: true }).item_pt).toBe(6.75)
   })

@@ -50,7 +50,7 @@ function read(entry: Partial<HeldCart> | null): HeldCart {
     cartlist: cart,
     save_date: String(save_date ?? ''),
     searchmeminfo: String(searchmeminfo ?? ''),
-    // Earlier tills didn't count the pieces.
+    // Older tills didn't count the pieces.
     total_product: Number(total_product ?? pieces(cart)) || 0,
   }
 }

@@ -45,7 +45,7 @@ async function refresh(key: string): Promise<void> {
   // The quantity has changed, so the price may have, too.
   if (!known) return pos.ask_prices_again()
   const stock = known.store_product_stock_list[0]!
-  // No product is added here, so only earlier screens warn of low stock: they count the whole cart.
+  // No product is added here, so only older sales screens warn of low stock: they count the whole cart.
   pos.note_stock(stock)
   changeCart((cart) => {
     const held = cart[key]

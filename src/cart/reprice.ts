@@ -36,7 +36,7 @@ export function itemUnits(cart: Cart, sold = true): Record<string, number> {
   return total
 }
 
-/** The price of a tier, in cents like all prices below. An earlier screen starts from another price. */
+/** The price of a tier, in cents like all prices below. An older sales screen starts from another price. */
 function tierPrice(price: number, { dc_type, dc_val }: Tier, _item: StockRecord): number {
   if (Number(dc_type) === 0) return cents(dc_val)
   // The factor has two decimals, so that 12.5 % off takes 12 %: all tills of a shop have to ask the same price.
@@ -55,7 +55,7 @@ function memberPrice(item: StockRecord, levelRate: (type: SaleType) => number): 
 const specialPrice = (line: CartLine, item: StockRecord, list: PriceList, isTier: boolean): Numeric =>
   isTier && isOn(line.super_wholesale_price) ? 1 : isSpecial(item, list)
 
-/** The rules that earlier sales screens replace. */
+/** The rules that older sales screens replace. */
 export const priceRules = { tierPrice, memberPrice, specialPrice }
 
 /**

@@ -100,7 +100,7 @@ export const points = () => ({
 function showPoints(): void {
   const { earned, spent } = points()
   // If points go by the whole order, the cart has them at its top and in no row below, but the checkout shows them here. Some
-  // earlier screens lack such points.
+  // older sales screens lack such points.
   const ofOrder = !pointsPerLine() && el('order_pt_get').isConnected
   for (const [name, value, listed] of [
     ['gpt', ofOrder ? pointsOfOrder().toFixed(1) : earned, earned],
@@ -111,7 +111,7 @@ function showPoints(): void {
   }
 }
 
-/** What the open sale comes to. Earlier screens have rules of their own. */
+/** What the open sale comes to. Older sales screens have rules of their own. */
 export const add_up = (rule = rules): Totals => totals(currentFigures(), rule)
 
 /**

@@ -107,7 +107,7 @@ function capDiscounts(
   return [kept, Math.min(coupon, total - kept)]
 }
 
-/** The rules that earlier sales screens replace. */
+/** The rules that older sales screens replace. */
 export const rules = { discountAmount, couponBase, couponAmount, capDiscounts }
 
 function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {

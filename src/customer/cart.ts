@@ -78,7 +78,7 @@ function showPanel(message: Heard): void {
   put(el('voucher_total_sum'), label(message.voucher_total))
   put(el('nowpt'), label(message.now_pt))
   put(el('grandtotal'), now_currency_price(message.grand_total))
-  // Earlier sales screens send only the points for the goods.
+  // Older sales screens send only the points for the goods.
   points('gpt', message.order_pt_get || message.agpt)
   points('upt', message.order_pt_use)
   // Before the first product, hide discounts and coupons: a coupon's row might go again as that product comes.

@@ -16,7 +16,7 @@ let number = rand(10000, 99999)
 
 export const ownChannel = (): string => merchant().name + number
 
-/** How the display connects, and what it does with each message. The display of the earlier screens changes these. */
+/** How the display connects, and what it does with each message. The display of the older sales screens changes these. */
 export const link = {
   key: settings.realtimeKey,
   password: (): Promise<string | undefined> => pos.goEasyOTP(),
@@ -87,7 +87,7 @@ let invitation: Popup | undefined
 
 /** Notes that the sales screen is there. */
 function noteMessage(content: string, type: Kind): void {
-  // Earlier sales screens don't answer this page after a reload, so it shows its number though the two are still paired.
+  // Older sales screens don't answer this page after a reload, so it shows its number though the two are still paired.
   if (isShown(invitation)) closePopup()
   clearTimeout(silence)
   silence = setTimeout(checkTill, quiet)

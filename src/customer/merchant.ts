@@ -2,7 +2,7 @@ import { settings } from '../installation.ts'
 import { goTo } from '../lib/page/leaving.ts'
 import { screen, store } from '../lib/store/store.ts'
 
-/** The earlier sales screen that has opened this display. Empty: the current one. */
+/** The older sales screen that has opened this display. Empty: the current one. */
 const beside = new URLSearchParams(location.search).get('beside') ?? ''
 
 /** Reads what the sales screen on the same device has stored, if there is one. A display changes nothing of that. */

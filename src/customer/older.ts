@@ -75,7 +75,7 @@ const olderSteps: Partial<typeof steps> = {
   },
 }
 
-/** The display of the earlier sales screens: their key, their messages, their sums. */
+/** The display of the older sales screens: their key, their messages, their sums. */
 export function speakOlder(): void {
   Object.assign(steps, olderSteps)
   link.key = settings.realtimeKeyOld

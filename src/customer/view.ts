@@ -15,7 +15,7 @@ export function inBothLanguages(text: HTMLElement): void {
 
 /** A part of the sales screen's markup, in both languages. It is cleaned, since others can write to the channel as well. */
 function readable(part: Element): Html {
-  // Earlier sales screens hide rows with a style. Styles are cleaned away, and the rows would appear.
+  // Older sales screens hide rows with a style. Styles are cleaned away, and the rows would appear.
   for (const row of part.querySelectorAll<HTMLElement>('[style]')) row.hidden ||= row.style.display === 'none'
   for (const text of part.querySelectorAll<HTMLElement>('.clang_text')) inBothLanguages(text)
   return fromOtherPage(part.outerHTML)

@@ -87,7 +87,7 @@ describe('order receipts', () => {
   })
 })
 
-it('prints on the printers of an earlier screen what that screen prints there', () => {
+it('prints on the printers of an older sales screen what that screen prints there', () => {
   const titles = ['', ''].map((_, copy) => `收據 ${copy + 1}`)
   const jobs = planOrderReceipts(ofOrder, 2, { ...star, titles }, [
     { road: 'older_star', takes: () => true, receipts: starReceipts, papers: 'one a copy', drawer: 'at the end' },

@@ -10,7 +10,7 @@ const sale = [
 const kinds = {
   connention: ['channelcode'],
   connentionok: ['codeno'],
-  /** Earlier sales screens send the sums as well, since their service keeps only the lines. */
+  /** Older sales screens send the sums as well, since their service keeps only the lines. */
   cartupdate: [...sale, 'price_option_area'],
   /**
    * Comes before the service has the cart: with the codes of all lines, and the markup of the new ones. Older displays ignore
@@ -22,7 +22,7 @@ const kinds = {
   member: [],
   voucher: [],
   success_msg: ['msgtext'],
-  /** Earlier sales screens send this in place of `success_msg`. */
+  /** Older sales screens send this in place of `success_msg`. */
   success: ['msgtext'],
   error: ['msgtext'],
   finish: ['msgtext', 'msgtext2'],

@@ -31,7 +31,7 @@ const fifth: Address = (todo, own) => {
   return (isOlder ? fourth : newToFifth)(todo, own)
 }
 
-/** Where each earlier screen and its sign-in send their commands. Screens that aren't here use the current one's address. */
+/** Where each older sales screen and its sign-in send their commands. Screens that aren't here use the current one's address. */
 export const addresses: Record<string, Address> = {
   index_v5: fifth,
   index_v6: () => settings.api_url6,

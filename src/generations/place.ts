@@ -3,7 +3,7 @@ import { addresses } from './addresses.ts'
 
 const screen = document.documentElement.dataset.screen ?? ''
 
-/** What an earlier screen has apart from the current one: its pages, what it keeps on a device, and its service. */
+/** What an older sales screen has apart from the current one: its pages, what it keeps on a device, and its service. */
 export const place = {
   mark: `${screen}:`,
   pages: {

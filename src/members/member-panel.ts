@@ -8,7 +8,7 @@ import { pos } from '../pos.ts'
 import { levelNames, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 
-/** What earlier screens say in other words: what follows the name of a level, and its discount on each sale type. */
+/** What older sales screens say in other words: what follows the name of a level, and its discount on each sale type. */
 export const levelWords: { ending: Words; discounts: readonly Words[] } = {
   ending: ['級別', ' level'],
   discounts: [

@@ -151,7 +151,7 @@ it.each([{ item_ptu: 5 }, { item_ptu: 0, pt_use_val: 1 }])(
   },
 )
 
-it('removes a coupon with its owner, though an earlier service names nobody', async () => {
+it('removes a coupon with its owner, though an older service names nobody', async () => {
   const found = { ok: true, status: 300, coupon_detail: { coupon_id: 806, order_type: '0' } }
   answer(gold).mockResolvedValueOnce(found)
   await get_coupon('{"code":"GOLD50","token":"ctoken128"}')
@@ -169,7 +169,7 @@ it('ends a sale without goods as its member leaves, but shows the change that so
   discountSlots.write('0', { 'discount-percent': 20, discount_type: 0 })
   changeSale({ pickupPhone: '66000128' })
   store.set('change_due', { received: 100, change: 32 })
-  // Earlier screens leave typed discounts in the sale.
+  // Older sales screens leave typed discounts in the sale.
   pos.clean_meminfo = (type) => members.clean_meminfo(type, () => {})
   members.on_lv_name_click()
   expect([rates()[0], sale.pickupPhone, store.get('change_due').change]).toEqual(['0', '', 32])

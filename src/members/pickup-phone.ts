@@ -3,7 +3,7 @@ import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 
-/** Saves the phone to call when the goods are ready, and on earlier screens an address. An empty field removes it. */
+/** Saves the phone to call when the goods are ready, and on older sales screens an address. An empty field removes it. */
 const keepContact = () => {
   changeSale({ pickupPhone: el('shiptelval').value, mailTo: el('inputemail').value.trim() })
   modal.close('shiptelarea')

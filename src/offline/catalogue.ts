@@ -40,7 +40,7 @@ export async function use_kept_catalogue(download: () => unknown): Promise<void>
   if (items.isLoaded) return
   const kept = await database.get(name()).catch(console.error)
   if (kept) {
-    // Earlier versions kept it as a text.
+    // Older versions kept it as a text.
     const reply = typeof kept === 'string' ? JSON.parse(kept) : (parse(new TextDecoder().decode(kept)) as object)
     pos.download_product_reply(service.read(reply, 'search_product2', {}) as Reply)
   } else if (!items.main.size) {

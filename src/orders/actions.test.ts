@@ -54,7 +54,7 @@ it('lets no action reach the last order while the next one is loading', async ()
 it('knows an order of the older layout by its lines, and none of the present one that has no style names', async () => {
   const { cart_list } = findOrder(desk.shop, '109018')!.fields
   for (const line of Object.values(cart_list as Record<string, { sub_name?: string }>)) delete line.sub_name
-  // Earlier services give an order of either layout by its number alone.
+  // Older services give an order of either layout by its number alone.
   const isOlder = async (id: string) => {
     desk.fates.push(() => ({ status: 200, ...detail(desk.shop, findOrder(desk.shop, id)!) }))
     await pos.viewhistory(id)

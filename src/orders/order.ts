@@ -1,7 +1,7 @@
 import { present } from '../lib/lists.ts'
 import type { Numeric } from '../sale/types.ts'
 
-/** An order as the list has it. Earlier services leave some of it out. */
+/** An order as the list has it. Older services leave some of it out. */
 export interface OrderSummary {
   order_id: Numeric
   /** Only where a list has orders of several shops. */

@@ -13,7 +13,7 @@ const fixed = [
 ] as const
 
 /**
- * Shows the chips above the catalogue and in the keyword dialog. Earlier screens pass their own fixed keywords, since these
+ * Shows the chips above the catalogue and in the keyword dialog. Older sales screens pass their own fixed keywords, since these
  * would find nothing there.
  */
 export function show_keywords(always: readonly (typeof fixed)[number][] = fixed): void {

@@ -22,7 +22,7 @@ export function listPrice(item: StockRecord, list: PriceList): number | undefine
   return found === undefined ? undefined : amount(found)
 }
 
-/** The mark of a special price on a list. Consignors' goods always have one. Earlier screens read other marks. */
+/** The mark of a special price on a list. Consignors' goods always have one. Older sales screens read other marks. */
 export const marking = {
   special: (item: StockRecord, list: PriceList): Numeric =>
     Number(item.cs_id) ? 1 : item[`super_shopprice${list || '0'}`],

@@ -77,7 +77,7 @@ function on_category_class_click(entry: HTMLElement): void {
   if (byKeys()) toFirstTile()
 }
 
-/** Staff of some earlier screens look up prices while they type. */
+/** Staff of some older sales screens look up prices while they type. */
 export const searchWhileTyping: Row = ['input', '#search_input', on_search_input_change]
 
 export const searchRows: Row[] = [

@@ -12,7 +12,7 @@ import { productName, variantName } from './names.ts'
 import { itemPicture } from './pictures.ts'
 import { isSpecial, lastStep, redemption } from './prices.ts'
 
-/** Whether staff choose a package's parts and a product's options before a sale. Some earlier screens don't ask for them. */
+/** Whether staff choose a package's parts and a product's options before a sale. Some older sales screens don't ask for them. */
 export const chosen = { parts: true, options: true }
 
 const isPackage = ({ package_val }: Item): boolean => chosen.parts && isOn(package_val)

@@ -108,7 +108,7 @@ async function lookUp(value: string): Promise<void> {
     askForAnother()
     return explain(reply)
   }
-  // An earlier service doesn't say whose a coupon is, but the QR code of a personal one has its owner's token.
+  // An older service doesn't say whose a coupon is, but the QR code of a personal one has its owner's token.
   const coupon = { ...found, user_id: found.user_id ?? qr.token }
   // A member's own coupon adds the member to a sale without one.
   const isOwn = isPersonal(coupon.user_id)

@@ -24,7 +24,7 @@ export interface Gifts {
   store_product_stock_list: Record<string, GiftStock[]>
   get_products: Record<string, { stock_id: Numeric; qty: Numeric }[]>
   store_discount_product_list: Record<string, GiftRule>
-  /** An earlier screen gives what is short of stock too, and marks it. */
+  /** An older sales screen gives what is short of stock too, and marks it. */
   evenShort?: boolean
 }
 

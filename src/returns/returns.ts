@@ -311,7 +311,7 @@ export async function return_product_add(): Promise<void> {
     correct(el('other_fee'))
     return
   }
-  // An earlier screen has no field for the fee, so its lines need the prices that were really paid.
+  // An older sales screen has no field for the fee, so its lines need the prices that were really paid.
   const priced = el('other_fee').isConnected ? chosen : atPaidPrice(order, chosen)
   const returned = Object.fromEntries(priced.map((one) => [one.key, returnLine(one, member)]))
   const due = sumCents([...Object.values(returned).map(({ item_subtotal }) => item_subtotal), otherFee])

@@ -75,7 +75,7 @@ export const pointsOfOrder = (): number =>
     !!sale.returnedBy,
   )
 
-/** How a cart is added up. An earlier screen replaces this: there, the service adds it up. */
+/** How a cart is added up. An older sales screen replaces this: there, the service adds it up. */
 export const adding = { sums: (cart: Cart): CartSums => cartSums(Object.values(cart)) }
 
 let last: { cart: Cart; sums: CartSums } | undefined

@@ -7,7 +7,7 @@ import { currentCart } from './cart.ts'
 import { sale } from './sale.ts'
 import type { CartLine } from './types.ts'
 
-/** Earlier sales screens don't round points, or count them by another price. */
+/** Older sales screens don't round points, or count them by another price. */
 export const giving: Pick<PointRules, 'exact' | 'priceOf'> = {}
 
 /** Whether each line earns its own points. Otherwise they are worked out from the order's total. */

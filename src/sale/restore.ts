@@ -22,7 +22,7 @@ export function restore_cart(): void {
   writeCartInTime()
   together(() => {
     drawAnew()
-    // Earlier versions left returned goods in the cart, but not the number of their order.
+    // Older versions left returned goods in the cart, but not the number of their order.
     if (sale.returnOf === '0') pos.remove_return_product()
   })
 }

@@ -19,7 +19,7 @@ export interface Sale {
   takeAway: boolean
   /** The phone to call when the goods are ready. */
   pickupPhone: string
-  /** The address that staff have typed, for a copy of the order. Only earlier screens ask for one. */
+  /** The address that staff have typed, for a copy of the order. Only older sales screens ask for one. */
   mailTo: string
   /**
    * After it was parked or the page was loaded anew, a sale keeps the price list and the rounding that it began with, until staff

@@ -113,7 +113,7 @@ export interface CartLine {
 export type Cart = { readonly [key: string]: Readonly<CartLine> }
 
 /**
- * One stock record of the catalogue: a variant of a product in the chosen warehouse. A price of -1 means none. Earlier services
+ * One stock record of the catalogue: a variant of a product in the chosen warehouse. A price of -1 means none. Older services
  * leave some of it out.
  */
 export interface StockRecord {
@@ -198,7 +198,7 @@ export interface HeldCart {
   save_date: string
   /** The phone, email or code that found the member; empty for a walk-in customer. */
   searchmeminfo: string
-  /** The member's id. Earlier tills didn't note it. */
+  /** The member's id. Older tills didn't note it. */
   mem_id?: string
   mem_name?: string
   total_product: number

@@ -14,7 +14,7 @@ export function chg_item_col(): void {
   document.body.style.setProperty('--columns', String(columns[el('item_col').value] ?? 4))
 }
 
-/** The choices of `discard_floor` that cut fractions off an order or off its goods. An earlier screen has fewer. */
+/** The choices of `discard_floor` that cut fractions off an order or off its goods. An older sales screen has fewer. */
 export const cuts = { orders: ['1', '3'], goods: ['2', '3'] }
 
 /** The rounding of the open sale, which may have begun with another choice than the present one. */

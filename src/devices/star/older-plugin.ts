@@ -35,7 +35,7 @@ const healthy: StarPrinterStatus = {
 export const greeting = (port: string): Emulation =>
   port.startsWith('TCP:') && pos.getplatform() === 'iOS' ? 'StarLine' : 'StarPRNT'
 
-/** The language of receipts. All else is sent in StarPRNT. An earlier screen may replace this. */
+/** The language of receipts. All else is sent in StarPRNT. An older sales screen may replace this. */
 export const language = { ofReceipts: (_port: string): Emulation => 'StarPRNT' }
 
 const words = {

@@ -37,7 +37,7 @@ const longPatience = 30_000
 
 /** A Star printer with its drawer, its customer display and the reader in its USB port, behind the app's plug-in. */
 export class StarPrinter {
-  /** How the app's plug-in is found. An earlier screen has another one. */
+  /** How the app's plug-in is found. An older sales screen has another one. */
   bind = bindStar
   private plugin: StarLink | undefined
   private port = ''

@@ -48,7 +48,7 @@ function presentLine(name: string, older: OlderLine): [key: string, line: CartLi
   return [`A-${item.id}`, line as CartLine]
 }
 
-/** Parks carts in the form that older screens can read: staff find them on all their tills. */
+/** Parks carts in the form that older sales screens can read: staff find them on all their tills. */
 export const holdOlderCarts = (): void =>
   void Object.assign(holding, {
     write: (cart: Cart) => olderCart(cart) as never,

@@ -8,7 +8,7 @@ import type { OrderSummary } from '../../orders/order.ts'
 /** The numbers of a month's lists, by the status of their orders. */
 const ofMonth: Record<string, number> = { '': 2, A: 3, B: 4, C: 5, D: 6 }
 
-/** Earlier services list the orders of a month, not of a range of dates, and have a number for each status. */
+/** Older services list the orders of a month, not of a range of dates, and have a number for each status. */
 export const listOfMonth = ({ gettype, order_status, start_date }: Fields): Fields =>
   Number(gettype) === 200
     ? { gettype: ofMonth[String(order_status)], setdate: String(start_date).slice(0, 7) }
@@ -35,5 +35,5 @@ export function set_order_dates(): void {
   show('.date_range_area')
 }
 
-/** Earlier services know an order by the last six characters of the number on its receipt. */
+/** Older services know an order by the last six characters of the number on its receipt. */
 export const find_order: typeof find = (number) => find(number.replace(/\s/g, '').slice(-6))

@@ -1,6 +1,6 @@
 import { listed } from '../../lib/lists.ts'
 
-/** The ways to pay, by the pictures that older screens have of them. */
+/** The ways to pay, by the pictures that older sales screens have of them. */
 const pictured: Record<string, string> = {
   cash: '現金支付',
   cash2: '現金支付找續',

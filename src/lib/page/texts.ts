@@ -28,7 +28,7 @@ export function language(): Language {
 const reworded = new Map<string | number, string>()
 
 /**
- * Gives an earlier screen its own Chinese words for some messages, found by the English ones: in Chinese, a shop's own name may
+ * Gives an older sales screen its own Chinese words for some messages, found by the English ones: in Chinese, a shop's own name may
  * read the same, such as 沒紙 ("no paper") for a gift without wrapping.
  */
 export function reword(words: Record<string, string>): void {

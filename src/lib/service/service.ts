@@ -143,12 +143,12 @@ export const service = {
   reached: (_isThere: boolean): void => {},
 
   /**
-   * Answers a command in place of the service: while staff sell without it, or on an earlier screen, whose service knows other
+   * Answers a command in place of the service: while staff sell without it, or on an older sales screen, whose service knows other
    * commands. Undefined: the command is sent.
    */
   onDevice: (_todo: string, _own: Fields): object | undefined | Promise<object> => undefined,
 
-  /** Where a command goes, how its request is written, and what an answer says: an earlier screen has its own. */
+  /** Where a command goes, how its request is written, and what an answer says: an older sales screen has its own. */
   address: (_todo: string, _own: Fields): string => settings.apiurl,
   request,
   read: (answer: object, _todo: string, _own: Fields): object => answer,
@@ -166,7 +166,7 @@ export const service = {
     if (known) {
       const answer = (await known) as Partial<Reply<Own>>
       if (!isNewest() || answer.over) return over
-      // An earlier screen may have asked its service another question for this, whose answer can be lost as well.
+      // An older sales screen may have asked its service another question for this, whose answer can be lost as well.
       return { status: doneStatus(todo), ok: !answer.lost, reason: otherwise, ...answer } as Reply<Own>
     }
     const number = ++sent

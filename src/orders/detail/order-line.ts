@@ -12,7 +12,7 @@ const mark = (zh: string, en: string): Html => html`<span class="label">${both(z
 export const pageOf = (host: string, code: string): string | false =>
   /^[\w.-]+(:\d+)?$/.test(host) && `https://${host}/items/${encodeURIComponent(code)}`
 
-/** The online shop that an order's products link to. Only earlier screens have it. */
+/** The online shop that an order's products link to. Only older sales screens have it. */
 export const linking = { host: '' }
 
 function linkedName(line: OrderLine): Html {
