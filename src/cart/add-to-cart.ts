@@ -73,11 +73,11 @@ export interface Adding extends Choice {
   quantity?: Numeric
   /** Paid with points. */
   redeemed?: boolean
-  /** At the price of the offer whose tile was tapped. */
+  /** Sold as an add-on, at the price of its offer. */
   asAddon?: boolean
 }
 
-/** Sells a product. `domid` is the id of its tile. */
+/** Adds a product to the cart. `domid` is the id of its tile. */
 export async function add_product(domid: string, { quantity = 1, redeemed, asAddon, ...choice }: Adding = {}) {
   const pieces = wholePieces(quantity)
   if (!pieces) return

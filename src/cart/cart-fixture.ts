@@ -16,14 +16,14 @@ import { update_cart_reply_each_gift_rule } from '../promotions/gift-rules.ts'
 import * as sale from '../sale/index.ts'
 import * as cart from './index.ts'
 
-/** Answers that the shop has given and the page doesn't know of yet, oldest first. */
+/** Answers of the service that haven't reached the page yet, oldest first. */
 export let onTheirWay: ((lost?: true) => void)[] = []
 
-/** Lets an answer arrive or get lost, and everything that follows from it happen. */
+/** Lets an answer arrive or get lost, and waits until the page has dealt with it. */
 export async function deliver(which = 0, lost?: true): Promise<void> {
   for (const arrive of onTheirWay.splice(which, 1)) arrive(lost)
   await new Promise((done) => setTimeout(done))
-  // Some of it waits for a frame.
+  // The page asks for prices one frame later.
   await afterFrame()
 }
 
@@ -32,7 +32,7 @@ export async function deliverAll(): Promise<void> {
   while (onTheirWay.length)
 }
 
-/** A page with a cart, signed in to a shop of its own, which answers these commands. The other features do nothing. */
+/** A page with a cart, signed in to a new test shop that answers the `known` commands. Other features do nothing. */
 export function openShop(known?: Commands): Shop {
   const shop = new Shop()
   shop.kept.signedIn['cashier@shop.test'] = { getToken: 'T', myToken: 'M' }

@@ -8,7 +8,7 @@ import type { Cart, CartLine, Numeric, PackagePart, StockRecord } from '../sale/
 export interface Choice {
   /** The chosen options: what they append to the cart key, their text, and what they add to the unit price. */
   options?: { key: string; text: string; total: number }
-  /** The step of a points redemption. */
+  /** Each step of a points redemption costs more points and less money. */
   step?: number
   /** Units of each part in one package, by the part's stock id. */
   parts?: Record<string, number>
@@ -72,9 +72,7 @@ export function withQuantity(line: CartLine, quantity: number, pt_get: Numeric, 
   }
 }
 
-/**
- * Finds the same package in the cart, though its parts may be named in another order, as they are without a network.
- */
+/** Without a network, a package's key may name its parts in another order. It is still the same package. */
 function inAnyOrder(key: string, cart: Cart): string {
   const sorted = (one: string) => {
     const [own, ...parts] = one.split('_')

@@ -20,7 +20,7 @@ type Quantities = Record<string, number>
 
 const shown = (id: string) => currentCart()[`A-${id}`]?.item_qty
 
-/** What a cashier does, and what it means for a cart that is never late. */
+/** What a cashier does. `cart` collects the quantities that are expected in the end. */
 const actions = {
   tap: (id: string, n: number, cart: Quantities) => {
     cart[id] = (cart[id] ?? 0) + n
@@ -35,7 +35,7 @@ const actions = {
     for (let i = 0; i < n; i++) pos.step_quantity(`A-${id}`, 1)
   },
   less: (id: string, _: number, cart: Quantities) => {
-    // What isn't there yet can't be taken away.
+    // The minus button does nothing for a product that is still on its way to the cart.
     if (shown(id)! > 1) cart[id]! -= 1
     pos.step_quantity(`A-${id}`, -1)
   },
@@ -49,7 +49,7 @@ const actions = {
   },
 }
 
-/** Two kinds of almond cookies, each $5 off from three boxes on, and a cup. */
+/** Two kinds of almond cookies, $5 cheaper each if three are bought, and a cup. */
 const prices: Quantities = { '15011': 45, '15012': 49, '12022': 36 }
 
 it('ends with the cart that a service without delay would give, in whatever order the answers come', async () => {

@@ -31,7 +31,7 @@ function refund(): string {
   return t(`請先退回顧客已付的款項：${paid}${but}。\n`, `First refund what the customer has paid: ${paid}${but}.\n`)
 }
 
-/** If credit or the terminal has paid, staff are sent to refund it first. Goods of an unplaced order have another question. */
+/** Staff first have to refund what credit or the terminal has paid. For an unplaced order, `mayBecome` asks another question. */
 const mayClear = (): Promise<boolean> =>
   mayBecome({}, async () => {
     if (pos.warn_of_taken_money(false)) return false
@@ -48,7 +48,7 @@ export const on_cleancart_click = (): Promise<void> =>
     pos.cleancart()
   })
 
-/** Ends the return of an order. With 1, lines that were paid with points are removed too. */
+/** Removes the returned goods, and with `type` 1 also what the member pays for with points. */
 export function remove_return_product(type: 0 | 1 = 0): void {
   together(() => {
     changeSale({ returnOf: '0', otherFee: '0', beforeReturn: undefined })

@@ -8,7 +8,7 @@ import { changed, changedValues, readCart } from '../sale/cart.ts'
 import { cartSums } from '../sale/cart-sums.ts'
 import type { Cart, CartLine, HeldCart } from '../sale/types.ts'
 
-/** A line with the points of one piece. Older tills note those of the whole line, and some of them no total. */
+/** Works out the points for one piece: older tills have parked each line with the points for all its pieces. */
 function withPoints(line: CartLine): CartLine {
   const { item_qty, item_pt = 0, item_ptu = 0 } = line
   const { item_pt_total = item_pt, item_ptu_total = item_ptu * Math.sign(item_qty) } = line
@@ -16,14 +16,14 @@ function withPoints(line: CartLine): CartLine {
 }
 
 /**
- * How a cart is written into the list, and read from it. The list belongs to the staff member, who may open it on another
- * till, of an older or a newer generation: that one has to understand its lines.
+ * How parked carts are stored. Staff may open them on another till, whose older or newer sales screen has to understand
+ * them.
  */
 export const holding = {
   date: (now: Date): string => `${plainDay(now)} ${plainTime(now)}:`,
   write: (cart: Cart): Cart => cart,
   read: (cart: Cart): Cart => changedValues(readCart(cart), withPoints),
-  /** What a member's cart costs if an older till has parked it, which didn't note the price list. */
+  /** For a member's cart that was parked without its price list. Older sales screens keep its prices. */
   forMember: (cart: Cart): Cart => cart,
 }
 
@@ -37,8 +37,8 @@ export const parked = (cart: Cart, now: Date, searchmeminfo: string): HeldCart =
 })
 
 /**
- * Reads an entry of the list, which another screen or version may have written. An unreadable one is shown without
- * goods, so that staff can delete it.
+ * Reads a parked cart, which another screen or version may have stored. An unreadable one is shown without goods, so that
+ * staff can delete it.
  */
 function read(entry: Partial<HeldCart> | null): HeldCart {
   const { cartlist, save_date, searchmeminfo, total_product, ...more } = entry ?? {}

@@ -76,7 +76,7 @@ export function show_held_carts(): void {
 
 const codeOf = (held: HeldCart | null): string | undefined => held?.later_code ?? held?.sale_code
 
-/** Changes the entry of a cart that was opened. Some shops keep it in the list, where the code of the sale finds it. */
+/** Some shops keep a parked cart in the list after it was opened. The code of its sale finds it there. */
 function changeHeld(code: string, change: Partial<HeldCart>): void {
   const list = store.get('savecartlist')
   if (!code || !list.some((held) => codeOf(held) === code)) return
@@ -90,7 +90,7 @@ function changeHeld(code: string, change: Partial<HeldCart>): void {
 /** Staff are asked before a paid cart is sold again. */
 export const mark_paid_cart = (code: string): void => changeHeld(code, { paid: 1 })
 
-/** Staff have given up an order of this cart. Its other goods are sold under a new code. */
+/** If staff give up an order, the goods that stay in the cart are a new sale, with a new code. */
 export const recode_held_cart = (code: string, later_code: string): void => changeHeld(code, { later_code })
 
 /** Looks up the member of a parked cart. If that fails, the cart loses its member prices. */
@@ -100,9 +100,8 @@ async function findOwner(owner: string): Promise<void> {
 }
 
 /**
- * Opens a parked cart at the prices that it had, and ends the sale before it. But a member who was just looked up, with no goods
- * yet, stays for it, unless it has another member. An unplaced order leaves the entry and goes with the cart: if the entry stays in
- * the list, its goods can be sold anew.
+ * Opens a parked cart at the prices that it had, in place of the current sale. A member who was looked up before any product was
+ * added stays, unless the parked cart has another member.
  */
 export function opensetcart(kvalue: number): void {
   const held = heldCarts()[kvalue]
@@ -115,7 +114,7 @@ export function opensetcart(kvalue: number): void {
     if (hasGoods(currentCart()) || isAnothers) pos.end_sale()
     else pos.forget_change()
     changeSale({ priceList: held.list })
-    // If the same goods are sold again, that is another sale: late money for the first must not pay for it.
+    // A paid cart that is opened again is a new sale. With the old code, late money for the old sale would pay for it.
     if (!held.paid) {
       const code = codeOf(held)
       if (code) store.set('sale_code', code)
@@ -126,6 +125,7 @@ export function opensetcart(kvalue: number): void {
       })
       pos.show_buyer()
     }
+    // The cart may stay in the list, but its unplaced order must not be sent twice.
     if (held.sent) {
       store.set('refused_order', held.sent.refused_order)
       const { sent: _, ...plain } = held
@@ -193,10 +193,7 @@ function needsMember(kvalue: number): boolean {
   return true
 }
 
-/**
- * A mark for each entry, made of what staff are asked about. The rest may change meanwhile: the code of its sale, and what the first
- * generation's screen notes once its service has answered.
- */
+/** Recognises parked carts by what staff see of them. Other fields, such as the sale's code, may change while staff are asked. */
 const marks = (): string[] =>
   fingerprints(store.get('savecartlist').map((held) => held && [held.save_date, held.cartlist, held.paid, held.sent]))
 
@@ -224,7 +221,7 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
     )
 }
 
-/** Whether parked carts may be deleted. With one that was paid for, the only record of its order would go. */
+/** Asks staff before parked carts are deleted. If one is paid but not ordered, it is the only record of that sale. */
 function mayDelete(carts: readonly (HeldCart | undefined)[], zh: string, en: string): Promise<boolean> {
   if (!carts.some((held) => held?.sent)) return sure(zh, en)
   return agreedAllTheSame(

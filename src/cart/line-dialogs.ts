@@ -22,7 +22,7 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   modal.open(id)
 }
 
-/** A field sends `change` only if staff have typed, even if it is the same number again. */
+/** A field sends `change` only if staff have typed. */
 function noteTyped(field: Element): void {
   field.closest('dialog')!.dataset.isTyped = 'true'
 }
@@ -68,7 +68,7 @@ function apply_remark(): void {
 }
 
 export const lineDialogsRows: Row[] = [
-  // Before the rows that use the number: they ask whether it was typed.
+  // This row has to come first: the rows below use the number only if it was typed.
   ['change', '#cnewqty, #cnewqtys, #cnewprice, #cnewprices', noteTyped],
   ['click', '.pqcartitem', on_pqcartitem_click],
   ['click', '#chgcartqtybtn', on_chgcartqtybtn_click],

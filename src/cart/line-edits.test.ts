@@ -37,7 +37,7 @@ it.each(['A-1', 'A-1:01', 'ap-1', 'pt2-1'])('only the line %s changes, by its wh
   const before = others()
   pos.addtocart(key.replace('A-', ''), '7', 0)
   await change_sale_type(key)
-  // An add-on and a redemption are sold as their offer says.
+  // Staff can't change the sale type of add-ons and redemptions.
   expect(held(key)).toMatchObject({ item_qty: 7, itemtype: key.startsWith('A-') ? 0 : '2', item_subtotal: 175 })
   pos.removecart(key)
   expect(held(key)).toBeUndefined()

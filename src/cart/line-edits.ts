@@ -26,7 +26,7 @@ function edit(line: string, change: (held: CartLine) => Partial<CartLine>): void
   changeCart((cart) => (cart[key] ? { ...cart, [key]: { ...cart[key], ...change(cart[key]) } } : cart))
 }
 
-/** What ends with the sale, in words; empty if there is nothing. */
+/** What staff have entered besides products, in words; empty if there is nothing. */
 function given(): string {
   const { member, takeAway, pickupPhone } = sale
   const name = member && memberName(member)
@@ -48,10 +48,10 @@ export function removecart(line: string): void {
     taps.settle(key)
     const [isOpen, gone] = [still(thisSale), given()]
     changeCart((cart) => without(cart, (_, other) => other === key))
-    // The customer may only want another size. Then staff have to enter these again.
+    // The customer may only want another size. Then staff have to enter the member and the discounts again.
     if (gone && !isOpen())
       toast.warning(t(`最後一件商品已移除，以下亦已取消：${gone}`, `Removed with the last product: ${gone}`), 10_000)
-    // No price depends on a gift, and the service would grant it again at once.
+    // No price depends on a gift, and with new prices the service would add the removed gift again.
     if (!removed || !isGift(removed)) pos.update_cart()
   })
 }

@@ -10,7 +10,7 @@ import { changeTo } from '../sale/unplaced.ts'
 import { refreshed, withQuantity } from './cart-line.ts'
 import { lookUp } from './stock.ts'
 
-/** A cart line with more or fewer pieces; nothing if it has left, or the member has too few points for it. */
+/** A cart line with more or fewer pieces; undefined if it was removed, or the member has too few points for it. */
 function withPieces(key: string, by: number): Cart | undefined {
   const line = currentCart()[key]
   const quantity = (line?.item_qty ?? 0) + by
@@ -18,7 +18,7 @@ function withPieces(key: string, by: number): Cart | undefined {
   return { [key]: withQuantity(line, quantity, itemOf(line.stock_id)?.pt_get ?? 0, pointRules()) }
 }
 
-/** Changes a line by some pieces. Others that are scanned while staff are asked about paid goods still count. */
+/** Adds or removes pieces of a line. Staff may first be asked about paid goods, and pieces scanned meanwhile stay. */
 async function changePieces(key: string, by: number, ask: () => unknown): Promise<void> {
   const after = withPieces(key, by)
   if (!after) return
@@ -45,7 +45,7 @@ async function refresh(key: string): Promise<void> {
   // The quantity has changed, so the price may have, too.
   if (!known) return pos.ask_prices_again()
   const stock = known.store_product_stock_list[0]!
-  // No product is added here, so only older sales screens warn of low stock: they count the whole cart.
+  // This updates the stock on the tile. Only older sales screens warn here if there is too little.
   pos.note_stock(stock)
   changeCart((cart) => {
     const held = cart[key]

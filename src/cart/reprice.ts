@@ -36,7 +36,7 @@ export function itemUnits(cart: Cart, sold = true): Record<string, number> {
   return total
 }
 
-/** The price of a tier, in cents like all prices below. An older sales screen starts from another price. */
+/** A quantity price, in cents like all prices below. Only an older sales screen needs `_item` for it. */
 function tierPrice(price: number, { dc_type, dc_val }: Tier, _item: StockRecord): number {
   if (Number(dc_type) === 0) return cents(dc_val)
   // The factor has two decimals, so that 12.5 % off takes 12 %: all tills of a shop have to ask the same price.

@@ -78,7 +78,7 @@ export function show_cart(): void {
   document.body.classList.toggle('with-goods', isNext)
   if (el('gocheckout').classList.contains('primary') !== isNext) {
     for (const button of [el('gocheckout'), ...all('.to-cart')]) button.classList.toggle('primary', isNext)
-    // A payment that isn't settled can only count for a sale with goods.
+    // An unfinished payment can only be used for a sale with goods, and its notice says so.
     pos.show_open_charges()
   }
   setText('.total_item', `(${sold.qty})`)

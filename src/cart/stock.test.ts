@@ -10,7 +10,7 @@ const line = (stock_id: string, item_qty: number, parts: [string, number][] = []
   item_id: `i${stock_id}`,
   item_qty,
   package_val: parts.length ? 1 : 0,
-  // A package that is sold again has parts that are named by their keys alone.
+  // In a package from a past order, only the key tells the id of a part.
   package_items: Object.fromEntries(parts.map(([id, units]) => [id, { item_qty: units }])),
 })
 

@@ -17,7 +17,7 @@ import type { SaleType } from '../sale/types.ts'
 import { cutsFractionsOf } from '../settings/preferences.ts'
 import { type Figures, type Outcome, rules, type Totals, totals } from './totals.ts'
 
-/** The marks that the order reports for each outcome. */
+/** How an order marks a discount and a coupon, depending on which of them is used. */
 const marks: Record<Outcome, readonly [discount: object, coupon: object]> = {
   none: [{ discount_status: 1 }, {}],
   both: [{ discount_status: 1 }, { coupon_status: 1, choice_coupon_member: 2 }],
@@ -83,7 +83,7 @@ function showSlots(result: Totals): void {
     couponSlots.write(type, coupon)
     money(`cart_discount_${type}`, result.discount[type])
     money(`coupon_discount_${type}`, result.coupon_discount[type])
-    // A typed discount that fits none of these goods stays in sight: it comes off the next product that it fits.
+    // A typed discount that fits nothing in the cart stays in sight: it comes off the next product that it fits.
     show(`#discount_area_${type}`, result.discounted[type] || ((isEmpty || outcome !== 'won') && isTyped(type)))
     showReplaced(type)
     const counts = outcome === 'both' || outcome === 'won'
@@ -99,8 +99,8 @@ export const points = () => ({
 
 function showPoints(): void {
   const { earned, spent } = points()
-  // If points go by the whole order, the cart has them at its top and in no row below, but the checkout shows them here. Some
-  // older sales screens lack such points.
+  // The cart shows points for the whole order at its top, so its row below is hidden. The checkout always shows them here. Some
+  // older sales screens don't have them.
   const ofOrder = !pointsPerLine() && el('order_pt_get').isConnected
   for (const [name, value, listed] of [
     ['gpt', ofOrder ? pointsOfOrder().toFixed(1) : earned, earned],
@@ -111,7 +111,7 @@ function showPoints(): void {
   }
 }
 
-/** What the open sale comes to. Older sales screens have rules of their own. */
+/** All totals of the current sale. Older sales screens pass their own rules. */
 export const add_up = (rule = rules): Totals => totals(currentFigures(), rule)
 
 /**

@@ -14,7 +14,7 @@ export interface Change {
   refundedBy?: readonly string[]
 }
 
-/** The change that the cart shows already. It stays there when an order is sent again. */
+/** The change that was promised to the customer. It stays the same if the order is sent again. */
 export const changeDue = (): Change => store.get('change_due')
 
 /** Keeps the change, so that it is shown even if the page is reloaded before the order is answered. */

@@ -84,7 +84,7 @@ const lacksOwner = (): boolean =>
     .map(couponSlots.read)
     .some(({ coupon_status, user_id }) => coupon_status === '1' && isPersonal(user_id) && user_id !== memberId())
 
-/** What the goods ask of their buyer. Without it, the service would refuse the order, however it is paid. */
+/** Tells staff if the goods need a member or more points. The service would refuse the order, however it is paid. */
 function lacksBuyer(): Words | undefined {
   if (lacksMember()) return ['請先加入以積分換購的會員', 'Add the member who pays with points first']
   if (lacksPoints()) return tooFewPoints
@@ -92,7 +92,7 @@ function lacksBuyer(): Words | undefined {
   return undefined
 }
 
-/** On a screen that can't refund credit: how much more of it was taken than the sale costs. Other payments go back first. */
+/** How much more credit has paid than the sale costs, on a screen that can't refund credit. Other payments are refunded first. */
 export const keptTooMuch = (): number =>
   pay.isOvertaken(sale.payment) && !pay.hasGivenByHand(sale.payment) && !currentSums().returns && !refundsCredit()
     ? -pay.due(sale.payment)
@@ -109,7 +109,7 @@ export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (mayBeReturned()) return both('請先確認退款結果', 'Answer the notice about the refund first')
   if (unplacedOrder()) return undefined
-  // The order that staff gave up may have been placed. Then its payment mustn't be refunded, only removed here.
+  // Staff gave up this payment's order. If it was placed after all, the payment must not be refunded, only removed here.
   if (countedPayments().some(isOfGivenUp))
     return both('請先撤銷上一張單的付款', 'Remove the last order’s payment first')
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
@@ -168,7 +168,7 @@ function draw(): void {
   offerMethods()
 }
 
-/** The refund for returned goods. It is still to be paid out when its method is picked. */
+/** The refund for returned goods, once staff have picked its method. It isn't paid out yet. */
 const refund = (): number => -sumAmounts(Object.values(pay.paidBack(sale.payment)))
 
 /** The cash that was received, and the money that the customer gets back. */
@@ -204,7 +204,7 @@ function propose(payment: pay.Payment, isUsed: boolean): void {
   replaceText(field, proposed)
 }
 
-/** Uses a changed payment. `isUsed`: the typed amount belongs to it, and not to the next method. */
+/** Keeps a changed payment. `isUsed`: it contains the typed amount, so the field is free for the next one. */
 function accept(payment: pay.Payment, isUsed = true): void {
   keep(payment)
   propose(payment, isUsed)
@@ -214,9 +214,7 @@ function accept(payment: pay.Payment, isUsed = true): void {
 /** The control with the focus. Staff may type elsewhere while an answer is awaited: then the focus stays there. */
 const focused = () => document.activeElement
 
-/**
- * Once nothing is left to pay, the field for the amount loses the focus: a reader would type the next barcode over the received cash.
- */
+/** Once nothing is left to pay, the amount field loses the focus: the next scanned barcode would replace the received cash. */
 function leaveCounted(): void {
   const field = el('payamtinput')
   const isUntouched = focused() === field && field.value === proposed
@@ -224,8 +222,8 @@ function leaveCounted(): void {
 }
 
 /**
- * What the goods cost that the customer takes along, in cents. Returned goods are rounded as if they came back alone, and these
- * cost the rest of the total.
+ * What the sold goods cost, in cents, without the refund for returned ones. That refund is rounded as if the goods were returned
+ * alone.
  */
 function costOfGoods(): number {
   const { sold, net } = currentSums()
@@ -255,7 +253,7 @@ export function show_payment(): void {
   leaveCounted()
 }
 
-/** Gives the amount for the next method the focus, if something is left to pay: staff may type another one. */
+/** If something is left to pay, the amount field gets the focus: staff may type how much the next method pays. */
 function goOn(event?: Event): void {
   if (stillDue() > 0 && el('payamtinput').value && !isCovered()) beginTyping('payamtinput', event)
 }
@@ -281,7 +279,10 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
 /** The most that the next method may pay. Once nothing is left to pay, it can still replace the method that was picked last. */
 export const amount_due = (): number => pay.open(sale.payment)
 
-/** The amount that staff have typed for the next method; 0 if it pays the whole rest. If there is change, the field shows the cash. */
+/**
+ * The amount that staff have typed for the next method; 0 if it pays the whole rest. If there is change, the field holds the
+ * received cash instead.
+ */
 export function typedPart(): number {
   const typed = Number.parseFloat(el('payamtinput').value)
   return typed < pos.amount_due() && !pay.changeOf(sale.payment) ? typed : 0
@@ -299,11 +300,11 @@ export function mayTakeMoney(isDue: boolean): boolean {
   return !lacking
 }
 
-/** Uses the amount that the customer hands over. A method that was picked for another amount may have to be picked again. */
+/** Uses a newly typed amount. If the method that was picked last no longer fits it, staff have to pick again. */
 function receive(): void {
   const next = pay.retyped(sale.payment, el('payamtinput').value)
   if (next !== sale.payment) {
-    // Staff have replaced the received cash. The new amount counts as typed, even if the page had proposed the same.
+    // The new amount counts as typed, even if the page had proposed the same.
     proposed = ''
     keep(next)
     pos.updateAmount()
@@ -320,7 +321,7 @@ function on_payamtinput_change(field: HTMLInputElement, event: Event): void {
   receive()
 }
 
-/** A letter would replace the received cash. */
+/** The amount in the field is selected, so a letter would replace it. */
 function keepLettersOut(_: HTMLElement, event: Event): void {
   if (/^\p{L}+$/u.test((event as InputEvent).data ?? '')) event.preventDefault()
 }
@@ -337,9 +338,7 @@ function on_moplist_click(preset: HTMLElement): void {
   receive()
 }
 
-/**
- * Pays an amount by one method. Without an amount, it pays the whole rest. `isInField`: staff haven't typed another amount since.
- */
+/** Pays an amount by one method, or the whole rest if `paid` is empty. `isInField`: staff haven't typed a newer amount. */
 export function payWith(method: string, paid: string, isInField = true): void {
   const { exceeded, ...next } = pay.pick(sale.payment, method, paid)
   toast.clearErrors()
@@ -350,8 +349,8 @@ export function payWith(method: string, paid: string, isInField = true): void {
 }
 
 /**
- * Removes the method that staff have picked for the whole rest: credit or the terminal has taken money instead, or may have. A method
- * that they pick from now on counts in addition.
+ * Removes a method that staff have picked, but the customer hasn't paid with: credit or the terminal has paid instead, or its
+ * answer is still missing.
  */
 export function dropPickedMethod(): void {
   accept(pay.onlyReceived(sale.payment))
@@ -368,7 +367,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   // The second tap of a double tap would pay the whole rest with this method. Tablets don't report double taps.
   if (isAgain) return
   const [isOpen, isHere] = [still(thisSale), still(focused)]
-  // Staff may type the next amount while this one waits, and it may be the same.
+  // While this payment waits, staff may type the next amount, even the same one.
   const [paid, isInField] = [received(), still(() => typings)]
   await saleWork.settled()
   if (!isOpen()) return
@@ -376,9 +375,9 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }
-  // The refund by one method would hide what was paid by another.
+  // What was paid for removed goods is refunded first, and the returned goods after that.
   if (hasBothToRefund()) return toast.error(t(...refundFirst), 3000)
-  // Where the goods cost nothing after their coupon was redeemed, a method is still to be picked.
+  // If the goods cost nothing, a redeemed coupon pays nothing, and staff still have to pick a method.
   if (!pay.open(sale.payment) && countedPayments().length && Object.keys(sale.payment.given).length) {
     accept(sale.payment)
     return toast.error(t(...nothingDue), 1000)
@@ -390,7 +389,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   else el(isOffline() ? 'gogocheckoutbtn_offline' : 'gogocheckoutbtn').focus()
 }
 
-/** Removes the chosen methods. Money that was taken stays until it is refunded. */
+/** Removes the picked methods. What credit or the terminal has paid stays until it is refunded. */
 export function reset_payment(): void {
   last = undefined
   accept(pay.reset(sale.payment))

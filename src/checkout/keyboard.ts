@@ -20,7 +20,7 @@ function selectPayOption(payOptions: HTMLElement[], index: number): void {
   else chosen.focus()
 }
 
-/** If none is chosen, the first one counts as chosen. Staff know by heart that Right goes to the second. */
+/** Staff are used to reaching the second way to pay with Right. So the first one counts as chosen from the start. */
 function move(step: number): void {
   const options = getVisiblePayOptions()
   const current = Math.max(
@@ -49,7 +49,7 @@ const whileOpen: Record<string, () => void> = {
   Enter: submit,
 }
 
-/** After the amount comes the way to pay, or the order if that is chosen already. */
+/** From the amount, Enter goes on to the ways to pay, or places the order if nothing is missing. */
 const acceptAmount = () => (missing() ? getVisiblePayOptions()[0]?.focus() : submit())
 
 /** The keys that work for the checkout even while a field has the focus. */
@@ -62,7 +62,7 @@ function whileTyping(field: HTMLInputElement): Record<string, () => void> {
   return { ...(isTypedOver(field) ? whileOpen : others), Enter: acceptAmount }
 }
 
-/** Keys in a text field or under a dialog belong there. While the page waits they do nothing: the cart may still change. */
+/** There are no shortcuts under a dialog, or while the page waits for the service. In a text field, most keys only type. */
 function actionOf({ key, code, target }: KeyboardEvent): (() => void) | undefined {
   const focused = target as HTMLElement
   if (isCovered() || isWaiting() || (key === 'Enter' && focused.matches('button, a, summary'))) return

@@ -51,8 +51,8 @@ const buyer = ({ member, takeAway }: Sale) => ({
 })
 
 /**
- * How the sale is paid. A payment by credit without its number goes out as a gift certificate, and a coupon at its full value, even
- * if the goods cost less.
+ * How the sale is paid. Credit whose payment number is unknown is sent as a gift certificate. A coupon from the terminal is
+ * sent at its full value, even if the goods cost less.
  */
 function payments(): Fields {
   const atTerminal = sumPayments(store.get('use_macaupass_ecr_payment_array'))
@@ -71,10 +71,7 @@ function payments(): Fields {
   return { pay_array: known.length ? { [credit]: String(sum(known)), ...rest } : rest, voucher_array }
 }
 
-/**
- * The fields of an order, in the order in which they are sent. Each part of the sale gets its own `cart_list` and
- * `cs_id`.
- */
+/** The fields of an order, in the sequence in which they are sent. `cart_list` and `cs_id` follow for each consignor. */
 export const orderFields = (setrand: string): Fields => ({
   shop_id: store.get('shop_id'),
   setshop: priceList(),
@@ -103,8 +100,8 @@ export const orderFields = (setrand: string): Fields => ({
 })
 
 /**
- * The lines by consignor or box, sorted by number. The shop's own goods (0) come first, and gifts alone last: the first
- * order has the discounts, and gifts have no price to take them off.
+ * Groups the lines by consignor, or by the consignor's box in the shop. The shop's own goods (0) come first, and a group of
+ * gifts last: the first order has the discounts, and gifts have no price to take them off.
  */
 export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string, lines: Cart][] {
   const lines = Object.entries(cart).map(([key, line]) => ({ key, line, number: Number(line[by]) || 0 }))
@@ -116,16 +113,13 @@ export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string,
   return groups.sort(([, one], [, other]) => Number(hasGoods(other)) - Number(hasGoods(one)))
 }
 
-/** What counts once for a sale, however many orders it becomes. The service refuses a coupon that was used. */
+/** Only the first order of a sale has its discounts, coupons and fee. The other orders have these empty values. */
 const once = {
   ...{ lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} },
   ...{ other_fee: '0', discard_floor_val: '0' },
 }
 
-/**
- * The order of one part of a sale. Each part has the total and the payments of the whole sale. What was taken off or charged
- * stands in the first one alone.
- */
+/** The order for one consignor's goods, with the total and payments of the whole sale. Only the first order has the discounts. */
 export const partOf = (order: Fields, at: number): Fields => (at ? { ...order, ...once } : order)
 
 /** The line with fewer pieces, and the amounts and points for them. */
@@ -143,15 +137,15 @@ function reduced(line: CartLine, item_qty: number): CartLine {
 }
 
 /**
- * The cart without the goods that were sold. What was scanned while their order was on its way is the next customer's,
- * even if it joined one of the sold lines: a price or a remark that staff typed for the first customer must not stay.
+ * The cart without the goods that were sold. Pieces that were scanned while the order was on its way are for the next
+ * customer, without the price or remark that staff typed for the last one.
  */
 export function withoutSold(cart: Cart, sold: Cart): Cart {
   const left: Record<string, CartLine> = {}
   for (const [key, line] of Object.entries(cart)) {
     const item_qty = line.item_qty - (sold[key]?.item_qty ?? 0)
     if (!(key in sold)) left[key] = line
-    // There may be fewer gifts by now than were ordered. Goods that come back are counted below 0.
+    // Returned goods have quantities below 0. Of a gift, the cart may hold fewer by now than were ordered.
     else if (item_qty * line.item_qty > 0) {
       const own = key.startsWith('A-') ? unedited(line, items.main.get(line.stock_id)) : line
       left[key] = { ...reduced(own, item_qty), arr_date: sale.arrivals[key] ?? line.arr_date }

@@ -15,11 +15,11 @@ export interface Method {
   cost?: string
   /** The store's own picture of it. */
   picture?: string
-  /** The classes and id of the box around the button, and whether it waits to be shown. */
+  /** The classes and id of the element around the button, and whether it is hidden at first. */
   box?: string
   boxId?: string
   hidden?: boolean
-  /** The id of a button that opens a dialog instead. */
+  /** The button's id, if it opens a dialog of its own. */
   id?: string
 }
 
@@ -76,7 +76,7 @@ function usePictures(): void {
   }
 }
 
-/** Offers the ways to pay in the checkout, in the top-up, and by their `labels` wherever a payment is recorded. */
+/** Offers the ways to pay in the checkout and for top-ups, and their `labels` where staff record a payment. */
 export function show_payment_methods(
   methods = offered(),
   labels = methods && [...methods.map(({ label }) => label), giftCertificate],

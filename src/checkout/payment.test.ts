@@ -23,7 +23,7 @@ import {
 const open = (total: string, byCredit = 0, byTerminal = 0): Payment =>
   fold({ total: '0', given: {} }, total, { [credit]: byCredit, [terminal]: byTerminal })
 const [cash, card] = ['現金支付', '信用卡']
-/** Paid by a method, and since then by credit as well: an answer about it was lost. */
+/** Credit had paid, but its answer was lost. So staff took the money again by another method. */
 const paidTwice = (method: string, received: string): Payment =>
   fold(confirmed(pick(open('100.0'), method, received)), '100.0', { [credit]: 100, [terminal]: 0 })
 
@@ -250,7 +250,7 @@ it('knows in every order of steps what was handed over', () => {
 
   const wrong: unknown[] = []
 
-  /** Takes the steps, and keeps a plain list of payments to compare. False: there is no sensible way on from there. */
+  /** Takes the steps, and keeps a plain list of payments to compare. False: no more steps need to be tried after them. */
   function play(all: readonly Step[]): boolean {
     let [total, byTerminal] = [130, 0]
     let payment = open('130.0')

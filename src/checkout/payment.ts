@@ -23,7 +23,7 @@ export const onDelivery = '貨到支付'
 /** A member's stored credit. The screen and the service call it a voucher. */
 export const credit = '現金購物禮券'
 export const giftCertificate = '購物禮券'
-/** Whether a payment by credit has a placeholder, since nobody knows its number. */
+/** Whether a payment by credit has a placeholder instead of its unknown number. */
 export const isUnknown = (number: string): boolean => number.startsWith('?')
 export const terminal = '澳門通支付平台'
 export const cashWithChange = '現金支付找續'
@@ -45,8 +45,8 @@ const withChange = ({ given }: Payment, paid: number): Split => ({
 })
 
 /**
- * What counts of the money that was handed over. Cash pays what the other methods leave, and the rest of it is change. If the
- * others alone are too much, all of it counts, until staff give some of it back.
+ * What each method really pays. Cash pays what the other methods leave, and the rest of the cash is change. If the other methods
+ * alone pay too much, all money counts until staff refund some.
  */
 export function counted(payment: Payment): Split {
   const others = only(payment.given, (method) => !isCash(method))
@@ -101,7 +101,7 @@ function base(payment: Payment): Split {
   return base({ ...payment, given: only(given, (method) => !isReplaced(method)) })
 }
 
-/** The most that the next method may pay. Once all is paid, that is what it would replace. */
+/** The most that the next method may pay. Once all is paid, it can replace the last method's amount. */
 export const open = (payment: Payment): number => amount(cents(payment.total) - add(base(payment)))
 
 /** Whether the typed amount is more than the rest. An empty field means the whole rest. */
@@ -109,8 +109,8 @@ export const overpays = (payment: Payment, received: string): boolean =>
   open(payment) > 0 && cents(received) > cents(open(payment))
 
 /**
- * The payment after staff have typed another amount. If there is change, they correct the received cash. Otherwise, more than the
- * rest can only be cash with change, so the method that was picked for the rest goes.
+ * The payment after staff have typed another amount. If there was change, that amount replaces the received cash. If not, more
+ * than the rest can only be cash with change, so the method that was picked for the rest is removed.
  */
 export function retyped(payment: Payment, received: string): Payment {
   const { total, given } = payment
@@ -128,7 +128,7 @@ export function retyped(payment: Payment, received: string): Payment {
 export function pick(payment: Payment, method: string, received: string): Payment & { exceeded: boolean } {
   const before = base(payment)
   const gives = method === cashWithChange
-  // To pick a method again corrects its amount, but further cash is added to cash that wasn't enough.
+  // If a method is picked again, its new amount replaces the old one. Only cash with change is added to earlier cash.
   const others = only(before, (other) => other !== method && (method !== cash || !isCash(other)))
   const open = cents(payment.total) - add(others)
   const given = cents(received) && cents(received) + (gives ? cents(before[method]) : 0)
@@ -189,7 +189,7 @@ export const change = '找續'
 const ways = (payment: Payment): [method: string, amount: string][] =>
   Object.entries(changeOf(payment) ? withChange(payment, cashIn(payment)) : payment.given)
 
-/** The same payments for the screen, and the change. */
+/** What was handed over, and the change, as the screen shows them. */
 export function handedOver(payment: Payment): (readonly [way: string, amount: string | number])[] {
   const back = changeOf(payment)
   const given = ways(payment).map(([method, one]) => [method === cashWithChange ? cash : method, one] as const)

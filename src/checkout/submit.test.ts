@@ -65,7 +65,7 @@ beforeEach(() => {
   pos.updateAmount()
 })
 
-/** Staff have answered a question, and what follows has happened. */
+/** Waits until the page has dealt with an answer of staff. */
 const answered = () => new Promise((done) => setTimeout(done))
 
 const pay = () => on_clickpaylist_click(el('cash'), new Event('click'))
@@ -241,7 +241,7 @@ it.each([
 })
 
 it('counts a double tap on a method as one tap, but never a tap on another method', async () => {
-  // A tablet says of each tap that it is the first.
+  // On a tablet, both taps of a double tap have `detail` 1.
   const tap = (method: string) => on_clickpaylist_click(el(method), new MouseEvent('click', { detail: 1 }))
   el('payamtinput').value = '30'
   // The first tap waits for the price, and another total empties the field.
@@ -279,7 +279,7 @@ it('counts a typed amount once, though the total changes and staff tap again mea
   expect(el('payamtinput').value).toBe('500')
   pos.reset_payment()
   expect(await priced(200, () => [tap('現金支付', '100'), tap('現金支付', '100')])).toEqual({ 現金支付: '100' })
-  // What is proposed for the rest is the rest, whatever it comes to.
+  // The card pays the whole rest, though that has grown since the page proposed it.
   expect(await priced(300, () => [tap('信用卡', '100')])).toEqual({ 現金支付: '100', 信用卡: '200' })
 })
 
@@ -373,7 +373,7 @@ it("sends each consignor's lines with the whole sale's amounts, and the discount
   const thanks = () => vi.mocked(pos.publish_to_display).mock.calls.filter(([{ type }]) => type === 'finish')
   expect(thanks()).toHaveLength(1)
 
-  // Without a network the next customer would be told what this one paid.
+  // Without a network, the thanks would arrive late, and the next customer would see them.
   append(document.body, html`<input id="offline_mode" value="1">`)
   pos.order_accepted({ order: {}, paidBy: '', cash: { received: 0, change: 0 }, member: '', again: false }, {})
   expect(thanks()).toHaveLength(1)
@@ -580,7 +580,7 @@ it('keeps goods that points paid for, and returned ones, until their order is pl
   await pay()
   answers = [() => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
-  // As when the page starts, or the member is detached.
+  // The page does this when it starts, or when the member is removed.
   pos.remove_return_product(1)
   pos.remove_discount_product(1)
   await on_gogocheckoutbtn_click()
@@ -643,7 +643,7 @@ it('lets staff give a payment back when its order is never accepted', async () =
   )
   expect(store.has('refused_order')).toBe(false)
   expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('Check the order history first')
-  // The payment is in sight again, and the cart goes once it is given back.
+  // The payment is shown again. Once it is refunded, the cart can be cleared.
   expect([store.get('use_macaupass_ecr_payment_array'), hasGoods(currentCart())]).toEqual([payments, true])
   const sent = orders().length
   await on_gogocheckoutbtn_click()

@@ -89,11 +89,11 @@ interface SentOrder {
   paidBy: string
   cash: Change
   off?: UnplacedOrder['off']
-  /** The member in the sale as the order is sent, or sent again. The order itself keeps the first one. */
+  /** The member in the sale at this try. The order itself keeps the member of the first try. */
   member: string
   /** It is sent again: the first time it was refused, or got no answer. */
   again: boolean
-  /** None of it can have been placed by an earlier try. If an answer was lost, nobody knows. */
+  /** The service has refused every earlier try. If an answer was lost, the order may have been placed. */
   notPlaced?: boolean
   /** The day on which it was first sent. */
   sentOn?: string | undefined
@@ -149,15 +149,15 @@ export function confirm_order(stock: Stock, news = ''): Promise<boolean> {
 
 /** The whole sale was accepted. Goods and a member that were added since belong to the next customer. */
 export function order_accepted({ order, paidBy, cash, member }: SentOrder, left: Cart): void {
-  // Returned goods may have been added since. They keep their order, its member and the fee.
+  // If returned goods were added meanwhile, the next sale keeps their order, its member and the fee.
   const { returns } = cartSums(Object.values(left))
   const { returnOf, returnedBy } = sale
   const otherFee = String(amount(cents(sale.otherFee) - cents(order.other_fee)))
-  // If an order is sent again, and the cart has no other goods, a member who was added since counts as its customer.
+  // A member who was added before an order was sent again belongs to that order, unless the cart has other goods.
   const isNext = memberId() !== (hasGoods(left) ? order.mem_id : member)
   const next = isNext || returns ? sale.foundBy : ''
-  // First the thanks: the messages that follow close the display's prompts, but leave the thanks there. Without a
-  // network they would arrive late, and show the next customer what this one paid.
+  // The thanks come first: the next message closes the display's prompts, but leaves the thanks there. Without a
+  // network, the thanks would arrive late, and show the next customer what this one paid.
   if (!isOffline()) pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
   pos.ipadcleanmsg()
   panels.close()
@@ -242,8 +242,8 @@ async function checkGoods(): Promise<Stock | undefined> {
 }
 
 /**
- * Tells why an order was refused. Until staff close the message, the cart is kept like a paid one: if another tab takes it over, or
- * the login ends, the message appears there, or at the next login.
+ * Tells why an order was refused. The reason is stored until staff close the message, so it appears again in a tab that takes
+ * over the cart, or after the next login.
  */
 export function tell_refusal(
   heading = t('購物車內的訂單未能成立，請核對款項', 'The order in the cart was not placed. Check what was paid'),
@@ -303,8 +303,8 @@ function settle(sent: SentOrder, requests: OrderRequest[], replies: Reply[], pri
   if (accepted.length) spendPayments(order)
   // If the service has surely placed nothing, the cart is an ordinary one again: staff can change it and how it is
   // paid.
-  const mayStand = sent.again || accepted.length > 0 || isLost || failed.some(({ over }) => over)
-  if (!mayStand) {
+  const mayBePlaced = sent.again || accepted.length > 0 || isLost || failed.some(({ over }) => over)
+  if (!mayBePlaced) {
     store.set('refused_order', { reason, order: {}, paidBy: '', cart: {} })
     keepChosen()
     pos.forget_change()
@@ -336,7 +336,7 @@ export const submitOnce = (submit: () => Promise<void>): Promise<void> =>
       await submit()
     } finally {
       document.body.classList.remove('submitting')
-      // A payment that comes late no longer counts for an order that was sent, and its notice has to say so.
+      // An unfinished payment can't be used for an order that was sent, and its notice has to say so.
       pos.show_open_charges()
       pos.show_payment()
     }

@@ -15,7 +15,7 @@ function goodsOfCoupon(type: SaleType, goods: readonly CartLine[], sold: readonl
 }
 
 /**
- * How many cents are taken off each line of the open sale: its share of the discounts that count for it, and of the
+ * How many cents are taken off each line of the current sale: its share of the discounts that count for it, and of the
  * cents that are cut off the total. The fee of a return is a charge on returned goods.
  */
 export function takenOff(cart: Cart): Record<string, number> {

@@ -71,7 +71,7 @@ export function listedGoods(
   return lines.filter((line) => !isGift(line) && products.has(nameOf(line.item_id, line.item_subid)))
 }
 
-/** The goods that a coupon counts for: their total, and how many pieces. Undefined if none of those that it names is there. */
+/** The total and the pieces of the goods that a coupon is for. Undefined if the cart has no product that it names. */
 function couponBase(
   coupon: CouponSlot,
   sums: TypeSums,
@@ -85,7 +85,7 @@ function couponBase(
   return [sumCents(counted.map((line) => line.item_subtotal)), sum(counted.map((line) => Number(line.item_qty)))]
 }
 
-/** Returned goods are taken off, but a coupon never makes a sale more expensive. */
+/** Returned goods reduce a coupon's amount, but not below 0: a coupon never makes a sale more expensive. */
 function couponAmount(coupon: CouponSlot, base: number, lines: readonly CartLine[]): number {
   const { discount_type: kind, discount_val: value } = coupon
   if (kind === '0') return Math.max(0, percent(base, value))
@@ -124,7 +124,7 @@ function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {
   const goods = rule.couponBase(coupon, sums, figures.lines)
   if (!goods) return result('missed', discount, 0)
   const [base, qty] = goods
-  // Without a threshold the service may write "null".
+  // For a coupon without a threshold, the service may write "null", which is read as 0.
   if (cents(coupon.coupon_buyup) > (coupon.coupon_buyup_type === '1' ? 100 * qty : base))
     return result('missed', discount, 0)
   const off = rule.couponAmount(coupon, base, figures.lines)
