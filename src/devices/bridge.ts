@@ -3,16 +3,16 @@ import type { StarPortInfo } from './star/ports.ts'
 /**
  * What the app offers the pages it shows, as `window.nativeBridge`; a plain browser has none of it. It is there before a
  * page's scripts run. The app also raises events on the document: `deviceready` once its plug-ins can be called, then
- * `pause`, `resume`, `offline` and `online`. Plug-ins are called as methods of their own object.
+ * `pause`, `resume`, `offline` and `online`. A plug-in's methods need the plug-in as their `this`.
  */
 export interface NativeBridge {
-  /** The platform's word: "ios", "android", or that of an app that isn't known yet. */
+  /** "ios" or "android"; future apps may give another name. */
   getPlatform(): string
-  /** The plug-ins of this app, some of them only from `deviceready` on. Without one, the pages lack what it is for. */
+  /** The plug-ins of this app, some of them only from `deviceready` on. The pages work without any of them. */
   plugins: Partial<Plugins>
   /** Calls a method of any plug-in. Older builds of the app reach plug-ins through `plugins` alone. */
   call?<Result>(plugin: string, method: string, options: object): Promise<Result>
-  /** Registers for an event of a plug-in. Without it, the plug-ins have a `listen` of their own. */
+  /** Registers for an event of a plug-in. In some apps, each plug-in has its own `listen` instead. */
   listen?(plugin: string, event: string, callback: Told): void
 }
 
@@ -27,7 +27,7 @@ export interface Plugins {
   StarprntPlugin: StarPlugin & Telling
   starprnt: OlderStar
   BTPrinter: BluetoothPlugin
-  // Which methods these have depends on the app's build.
+  // From here on, the app's build decides which methods a plug-in has.
   SunmiPrinter: Partial<SunmiPrinter>
   SunmiCameraScanner: Partial<SunmiCameraScanner>
   SunmiNfc: Partial<SunmiNfc>
@@ -37,16 +37,16 @@ export interface Plugins {
 }
 
 /**
- * Push messages on iOS. The device's `token` comes as the event `user:ids`, a message as `notification:received`: as it
- * arrives, or once it is tapped.
+ * Push messages on iOS. The event `user:ids` brings the device's `token`. `notification:received` brings a message, when it
+ * arrives or when it is tapped.
  */
 export interface PushBots extends Telling {
   initialize(appId: string, options: { android: { sender_id: string } }): void
 }
 
 /**
- * Push messages on Android. The device's `registrationId` comes as the event `registration`, or else there is an `error`. A
- * message comes as `notification`, too, as it arrives or once it is tapped.
+ * Push messages on Android. The event `registration` brings the device's `registrationId`, or `error` comes instead.
+ * `notification` brings a message, when it arrives or when it is tapped.
  */
 export interface Push extends Telling {
   init(options: {
@@ -92,10 +92,10 @@ type Answered = (answer: unknown) => void
 
 /**
  * The earlier plug-in for Star printers. It prints on the printer that it was connected to last. None of its calls returns
- * anything: what came of `connect`, and all that happens at the printer, shows in `OlderStarEvent`s alone.
+ * anything: whether `connect` worked, and all that happens at the printer, shows in `OlderStarEvent`s alone.
  */
 export interface OlderStar {
-  /** An empty list: none was found. */
+  /** Calls `ok` with an empty list if there is no printer. */
   portDiscovery(interfaces: 'All', ok: (found: StarPortInfo[]) => void, failed: Answered): void
   /** `done` doesn't mean that it worked, and may never be called. */
   connect(port: string, emulation: Emulation, withReader: true, done: () => void): void
@@ -123,7 +123,7 @@ export interface Paper {
 
 /**
  * Bluetooth printers: each call has its two callbacks first, and some printers call neither before they print. The plug-in
- * prints on the printer that it was connected to last, whoever has signed in since.
+ * prints on the printer that it was connected to last, even after staff sign out.
  */
 export interface BluetoothPlugin {
   /** One flat list with three entries for each device: its name, its address and its kind. */
@@ -135,13 +135,13 @@ export interface BluetoothPlugin {
   printText(ok: Answered, failed: Answered, text: string): void
 }
 
-/** The built-in printer of a Sunmi terminal. Only the first five calls have to be answered. */
+/** The built-in printer of a Sunmi terminal. Some builds of the app answer only the first five calls. */
 export interface SunmiPrinter {
   bindService(): Promise<unknown>
   getPrinterModel(): Promise<{ model?: string }>
   getPrinterVersion(): Promise<{ version?: string }>
   getDeviceName(): Promise<{ name?: string }>
-  /** The status says in words what keeps the printer from printing. The pages show the code, and go by the words. */
+  /** `status` says in words what keeps the printer from printing. Codes differ between printers, and are only shown. */
   updatePrinterState(): Promise<{ code?: number | string; status?: string }>
   enterPrinterBuffer(options: { clean: boolean }): unknown
   exitPrinterBuffer(options: { commit: boolean }): unknown

@@ -1,12 +1,12 @@
 const labels = { 936: 'gbk', 950: 'big5' } as const
 export type CodePage = keyof typeof labels
 
-/** Big5 proper begins here; what browsers decode below it is an extension that printers don't have. */
+/** Big5 proper begins at 0xa1; what browsers decode below that is an extension that printers don't have. */
 const firstLead = { 936: 0x81, 950: 0xa1 }
 const firstTrail = 0x40
 const tables: Partial<Record<CodePage, Map<string, number>>> = {}
 
-/** Browsers only read these code pages. So the table for writing is made by reading all codes once, when it is first needed. */
+/** Browsers decode a code page but can't encode it. So all codes are decoded once, to make the table for encoding. */
 function table(page: CodePage): Map<string, number> {
   const made = tables[page]
   if (made) return made

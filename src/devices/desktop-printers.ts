@@ -13,7 +13,7 @@ import { hasManager, installedPrinters, lists, managerStatus, on_jspm_status_cha
 
 /**
  * The printer for receipts, as in `select_printer`. If none is chosen, it is the network printer, once that has an address.
- * The page of the parcel lockers offers no other: there, the choice of the till on the same computer doesn't count.
+ * The page of the parcel lockers has only the network printer, and ignores what the till on the same computer has chosen.
  */
 export const chosenPrinter = (): string =>
   document.querySelector('.class_localprint') ? store.get('select_printer') || (store.has('staripadd') ? '0' : '') : '0'
@@ -49,7 +49,7 @@ function showManager(): boolean {
   const texts = [html``, html`${both(...hint)}${link}`, html`JSPM has blocked this website!`]
   for (const notice of all('.localprint_err')) put(notice, texts[status] ?? html``)
   const closed = status === 1 || status === 2
-  // Without the shop's page library for the print manager, the program is of no use.
+  // If the shop lacks the page library for the print manager, staff needn't install the manager.
   show('.localprint_err', closed && hasManager())
   show('.class_localprint', !closed)
   return !closed
@@ -103,7 +103,7 @@ function check_printer(): void {
   if (chosenPrinter() === '0' && store.has('staripadd')) checkNetworkPrinter()
 }
 
-/** The print manager reports everything by itself, but not that a printer was installed. */
+/** Reads the list of printers again: the print manager doesn't report newly installed ones. */
 function on_starprnt_click(): void {
   check_printer()
   on_jspm_status_changed()

@@ -10,7 +10,7 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { priceList } from '../sale/price-list.ts'
 
-/** The quantity stays as it was for the last product: staff label a delivery one after another. */
+/** The dialog keeps the last quantity: staff label the products of a delivery one after another. */
 export function on_print_label_click(icon: HTMLElement): void {
   for (const button of all('.print_label_btn')) Object.assign(button.dataset, icon.dataset)
   modal.open('print_label-modal')

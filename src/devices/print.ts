@@ -41,7 +41,7 @@ function printerSettings(): PrinterSettings {
   }
 }
 
-/** Has one printer do its jobs, and tells of each why it wasn't done. */
+/** Has one printer do its jobs. If its driver throws, all of them count as failed. */
 async function carryOut(road: Road, jobs: readonly Job[]): Promise<Outcome[]> {
   try {
     const outcomes = await printers[road].print(jobs)
@@ -61,7 +61,7 @@ interface Receipts {
 
 /** Receipts that didn't print. They are kept until they do, or until staff dismiss them. */
 interface Unprinted extends Receipts {
-  /** The jobs that did print, or still do on another printer. They aren't printed twice. */
+  /** The jobs that have printed, or are still printing elsewhere. The next try leaves them out. */
   printed: readonly Job[]
   reason: string
 }
@@ -77,7 +77,7 @@ function without(printed: readonly Job[], jobs: readonly Job[]): Job[] {
   return left
 }
 
-/** Another printer may have failed before with the same receipts: they are kept together. */
+/** If two printers fail with the same receipts, staff see them as one entry. */
 function keep(receipts: Receipts, failed: readonly Job[], reason: string): void {
   const before = unprinted.find(({ jobs }) => jobs === receipts.jobs)
   const printed = (before?.printed ?? receipts.jobs).filter((job) => !failed.includes(job))
@@ -93,23 +93,23 @@ function showUnprinted(): void {
   setText('#unprinted_count', unprinted.length > 1 ? `× ${unprinted.length}` : '')
 }
 
-/** The jobs for another try. They open no drawer: the first try did, and if not, staff have its key. */
+/** The jobs for another try. They open no drawer: it opened at the first try, or staff have used its key. */
 const again = (printed: readonly Job[], jobs: readonly Job[]): Job[] =>
   without(printed, jobs).flatMap(({ road, text }) => (text ? { road, text } : []))
 
-/** Staff load the page anew when a device misbehaves: what didn't print before is still missing. */
+/** Brings back the receipts that didn't print: staff load the page anew when a device misbehaves. */
 export function restore_unprinted(): void {
   unprinted = leftUnprinted().map((left) => ({ ...left, jobs: [] }))
   showUnprinted()
 }
 
-/** The codes of the last sale and its orders, and what prints its receipts again: a printer may lose them unnoticed. */
+/** The last sale: its codes, and functions that print its receipts again. A printer may lose a receipt without an error. */
 let last: { codes: unknown[]; receipts: (() => unknown)[] } = { codes: [], receipts: [] }
 let printsSale = false
 
 /**
- * Prints receipts, and notes how to print them again. With a code in common, they join the last ones: a sale may have payment
- * slips and several orders. Otherwise they are another customer's.
+ * Prints receipts, and remembers how to print them again. A sale may print several times: payment slips, then its orders.
+ * If none of the codes belongs to the last sale, a new sale begins.
  */
 export function printSale<Printed>(print: () => Printed, ...ofSale: unknown[]): Printed {
   const codes = ofSale.length ? ofSale : [store.get('sale_code') || {}]
@@ -123,7 +123,7 @@ export function printSale<Printed>(print: () => Printed, ...ofSale: unknown[]): 
   }
 }
 
-/** Notes how a receipt of the last sale is printed again. */
+/** Remembers how to print a receipt of the last sale again. */
 export const noteReceipt = (print: () => unknown): unknown => last.receipts.push(print)
 
 /** Prints on one printer, and gives false if something went wrong. */
@@ -133,7 +133,7 @@ async function printOn(road: Road, jobs: readonly Job[], receipts: Receipts): Pr
   const paper = failed.find(({ text }) => text)
   if (paper) {
     keep(receipts, failed, outcomes[jobs.indexOf(paper)]!)
-    // The drawer opens all the same, since the customer waits for the change. It may have opened with an earlier copy.
+    // The customer waits for the change: the drawer opens without the receipt, unless an earlier copy has opened it.
     if (failed.includes(jobs.find(({ drawer }) => drawer)!)) await carryOut(road, [{ road, text: '', drawer: true }])
   } else if (failed.length) {
     toast.error(t('開櫃失敗，請檢查打印機連線', 'The drawer did not open. Please check the printer'), 5000)
@@ -146,13 +146,13 @@ async function printOn(road: Road, jobs: readonly Job[], receipts: Receipts): Pr
  * that don't print, and can print them again, on another printer if they choose one.
  */
 export async function print_out(plan: Plan, told: Told = ofStar, printed?: readonly Job[]): Promise<void> {
-  // What staff print again comes out in eco mode, too: they have asked for it.
+  // Even in eco mode, staff can print a receipt again.
   const settings = { ...printerSettings(), ...(printed && { eco: false }) }
   const planned = printed ? again(printed, plan(settings)) : plan(settings)
   if (printsSale) noteReceipt(() => printOnceMore(plan, told))
   if (planned.some(({ road, text }) => text && road !== 'none')) store.set('had_printer', '1')
-  // A browser that never had a printer misses no receipts. In the app they are always missed: there the printer may just not
-  // be connected yet.
+  // In a browser that never had a printer, staff get no warning about missing receipts. In the app they do: its printer may
+  // just not be connected yet.
   const isMissed = settings.platform !== 'browser' || store.has('had_printer')
   const jobs = planned.filter(({ unasked }) => isMissed || !unasked)
   const receipts = { plan, told, jobs: [...(printed ?? []), ...jobs] }
@@ -160,7 +160,7 @@ export async function print_out(plan: Plan, told: Told = ofStar, printed?: reado
     [...new Set(jobs.map(({ road }) => road))].map((road) => {
       const own = jobs.filter((job) => job.road === road)
       printers[road].queued?.(own)
-      // Two customers' receipts never mix, no printer waits for another, and signing out waits for all.
+      // One queue for each printer: receipts of two customers never mix. Signing out waits for all queues.
       return inTurn(() => printOn(road, own, receipts), road)
     }),
   )
@@ -175,7 +175,7 @@ export async function print_again(): Promise<void> {
   for (const { plan, told, printed } of missing) pos.print_out(plan, told, printed)
 }
 
-/** Prints a whole receipt of the last sale again. If a part of it was missing, that comes with it. */
+/** Prints all copies of a receipt again. That includes any missing ones, so the message about them goes. */
 function printOnceMore(plan: Plan, told: Told): void {
   unprinted = unprinted.filter((one) => one.plan !== plan)
   showUnprinted()
@@ -199,7 +199,7 @@ export function forget_unprinted(): void {
   showUnprinted()
 }
 
-/** The receipts of an order that the service has just taken, in as many copies as staff have chosen. */
+/** The receipts of a new order, in as many copies as staff have chosen. */
 export function print_order_receipts(reply: Reply, copies: number, _order: Fields = {}): void {
   pos.print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings))
 }

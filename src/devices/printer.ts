@@ -2,8 +2,8 @@ import type { Words } from '../lib/page/texts.ts'
 
 /**
  * The kinds of printers: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, a Star
- * printer through the app's plug-in or through the older one, and a Bluetooth printer. `none` is for receipts that no printer
- * takes.
+ * printer through the app's plug-in or through the older one, and a Bluetooth printer. `none` is for receipts without a
+ * printer.
  */
 export type Road = 'usb' | 'network' | 'sunmi' | 'star' | 'older_star' | 'bluetooth' | 'none'
 
@@ -14,7 +14,7 @@ export interface Job {
   text: string
   /** Opens the cash drawer: a network printer before it prints, every other after it. */
   drawer?: true
-  /** It is printed with every sale, without being asked for. A shop that never had a printer doesn't miss it. */
+  /** Printed with every sale, unasked. In a browser that never had a printer, staff aren't warned if it is missing. */
   unasked?: true
 }
 
@@ -39,8 +39,8 @@ export interface Printer {
   /** Called as soon as jobs begin to wait for their turn. */
   queued?(jobs: readonly Job[]): void
   /**
-   * Prints the jobs in their order and tells of each what became of it. It never rejects, and answers within a
-   * reasonable time even if the device doesn't. No second list comes before the first one is answered.
+   * Prints the jobs in their order, and gives the outcome of each. It never rejects, and answers within a
+   * reasonable time even if the device doesn't. It isn't called again before it has answered.
    */
   print(jobs: readonly Job[]): Promise<Outcome[]>
 }

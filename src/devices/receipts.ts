@@ -6,11 +6,11 @@ import { orderWays, terminalWays, type VoucherCaller, voucherWays } from './rece
 /** Receipts by their keys; null where the service composed none. */
 export type Texts = Record<string, string> | null
 
-/** The receipts of an order, in the language of each kind of printer. */
+/** The receipts of an order, with the commands of each kind of printer. */
 export interface ReceiptTexts {
   print_xprinter?: Texts
   print_other?: Texts
-  /** Stands before the copy's title, `print_mpos` of the same key after it. */
+  /** The text before the copy's title. `print_mpos` has the rest, under the same key. */
   print_mpos_head?: Texts
   print_mpos?: Texts
 }
@@ -58,18 +58,18 @@ export interface Receipt {
   body: string
 }
 
-/** How one kind of receipt comes out of one kind of printer. A screen that prints in another way has its own table of these. */
+/** How one kind of receipt comes out of one kind of printer. Some screens have ways of their own. */
 export interface Way<Reply> {
   road: Road
-  /** Whether receipts go to this printer. Either the USB or the network printer takes them; all others take them as well. */
+  /** Whether receipts go to this printer: to only one of USB and network, and to every other one that is connected. */
   takes(settings: PrinterSettings): boolean
-  /** The receipts in a reply for this printer. Left out if it never gets this kind: then none counts as missing. */
+  /** The receipts in a reply for this printer. Undefined if it never prints this kind, so that staff aren't warned. */
   receipts?(reply: Reply, settings: PrinterSettings): Receipt[]
   /** The commands that set the look of a copy's title. */
   look?: string
   /**
-   * 'copy by copy': the first copy of all receipts, then the second. 'one a copy': the same, with all receipts of a copy on
-   * one paper. Without it, all copies of the first receipt come before the second receipt.
+   * 'copy by copy' prints the first copy of all receipts, then the second copy. 'one a copy' puts all receipts of a copy on
+   * one paper. If `papers` is missing, each receipt comes with all its copies.
    */
   papers?: 'copy by copy' | 'one a copy'
   /** When the drawer opens while receipts print. */
@@ -100,7 +100,7 @@ function plan<Reply>(ways: readonly Way<Reply>[], reply: Reply, titles: readonly
     if (receipts.length) return papersOf(way, receipts, titles)
     return way.instead ? [{ road: way.instead, text: '', drawer: true }] : []
   })
-  // If the only printer never gets this kind of receipt, none counts as missing.
+  // If a connected printer never gets this kind of receipt, staff aren't warned that it is missing.
   const expected = !settings.eco && open.every(({ receipts }) => receipts)
   return !expected || jobs.some(({ text }) => text)
     ? jobs
@@ -123,7 +123,7 @@ export const planVoucherReceipts = (
 
 /**
  * The slips of the payment terminal, once and without a title. Star printers print the second one only if `second` is true.
- * Without a printer none counts as missing, since the terminal prints its own.
+ * Without a printer, staff get no warning, since the terminal prints slips itself.
  */
 export const planTerminalReceipts = (
   reply: TerminalTexts,

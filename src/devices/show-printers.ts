@@ -11,7 +11,7 @@ const none: Health = { ready: false, text: ['尚未選擇收據打印機', 'No r
 /** The kinds of printers that receipts go to in the app, as far as they are attached. */
 export const receipt_roads = (): Road[] => ['star', 'sunmi']
 
-/** The printers that a receipt goes to from here: in a browser one of two, in the app whatever is attached. */
+/** The state of the printers that get receipts: in a browser USB or network, in the app all that are attached. */
 function inUse(): Health[] {
   const { usb, network } = printers
   const desktop = pos.getplatform() === 'browser'

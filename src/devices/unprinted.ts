@@ -29,7 +29,7 @@ const planOf =
     return taken.length ? taken : [{ road: 'none', text: 'receipt' }]
   }
 
-/** Stores what didn't print. On a full device, only this page keeps it: no sale may fail for that. */
+/** Stores what didn't print. If the storage is full, only this page keeps it, and the sale goes on. */
 export function keepUnprinted(
   receipts: readonly { plan: Plan; printed: readonly Job[]; reason: string }[],
   settings: () => PrinterSettings,

@@ -13,13 +13,13 @@ import type { Message } from './messages.ts'
 const textOf = (id: string) => el(id).textContent ?? ''
 const markupOf = (id: string) => el(id).innerHTML
 
-/** A line of the cart as it is sent: without needless blanks, and with a code by which both sides know it. */
+/** A line of the cart for the display, without needless blanks. By its code, the display finds a line that it has already. */
 interface Line {
   markup: string
   code: string
 }
 
-/** The lines so far, by the entry that the sales screen draws. After a tap, all but one of them are the same. */
+/** The line made for each entry on the sales screen. A tap mostly changes one entry; the other lines are used again. */
 const known = new WeakMap<object, Line>()
 
 function lineOf(entry: { readonly markup: string }): Line {

@@ -25,7 +25,7 @@ export async function goEasyOTP(): Promise<string | undefined> {
 const prompts: Partial<Record<Kind, Kind>> = { member: 'returnemail', conn_tel: 'returnrandcode' }
 /** The messages that leave an open prompt as it is. All others close it. */
 const besidePrompts: Kind[] = ['cartupdate', 'clean_member', 'voucher']
-/** The answer to the prompt that is open. Any other comes too late: it may be from the customer before. */
+/** The answer that the open prompt waits for. Any other answer may be the last customer's, and is ignored. */
 let awaited: Kind | undefined
 
 /** Sends a message to the paired display, if there is one. `published` is called once the realtime service has it. */
@@ -70,10 +70,13 @@ export function pairAnew(): void {
   store.remove('myipad')
 }
 
-/** Otherwise the display from before would go on showing the last customer. If it has another till by now, it ignores this. */
+/**
+ * Empties the display that was paired earlier: it would go on showing the last sale. If it shows another till's sale by now,
+ * it ignores the message.
+ */
 function emptyForgotten(): void {
-  const nobody = readMessage('{"type":"cartlines"}')
-  const message = { ...nobody, view: makeid(8), channelcode: store.get('mygoeasy') }
+  const empty = readMessage('{"type":"cartlines"}')
+  const message = { ...empty, view: makeid(8), channelcode: store.get('mygoeasy') }
   realtime.publish(forgotten, JSON.stringify(message)).catch(console.info)
 }
 

@@ -10,7 +10,7 @@ const prompting = (open: boolean) => () => {
   put(el('cus_memberbtn'), icon(open ? 'close' : 'screen'))
 }
 
-/** Opens the prompt for an account on the display, which ignores `voucher`. */
+/** Opens the member prompt on the display. For `voucher`, displays do nothing. */
 export function goeasy_member_popup(showtype: 'member' | 'voucher'): void {
   pos.publish_to_display({ type: showtype }, prompting(true))
 }

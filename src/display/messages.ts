@@ -38,7 +38,7 @@ export type Message = { type: Kind; [field: string]: unknown }
 /** A message as it is read: a field that it lacks is empty. */
 export type Heard = { type: Kind } & Record<string, string>
 
-/** Anybody with the key can publish on a channel: what is no message of ours counts as none. */
+/** Outsiders might publish on the channel, so unknown messages are ignored. */
 export function readMessage(content: string): Heard | undefined {
   const message = parsed<Record<string, unknown>>(content)
   if (typeof message?.type !== 'string' || !Object.hasOwn(kinds, message.type)) return undefined

@@ -25,7 +25,7 @@ let toldAhead = ''
 let toldLines = new Set<string>()
 
 /**
- * Tells the display what has changed before the service has all of it, so that the customer sees a product at once.
+ * Sends the display each change before the service has it, so that the customer sees a product at once.
  * A display that doesn't know this message, or lacks one of the lines, fetches the cart a moment later.
  */
 function tellAhead(): void {
@@ -63,7 +63,7 @@ let sent = ''
 const retry = 2000
 
 /**
- * Waits until the cashier's own screen is drawn. Without a paired display nobody is looking: then it waits until the sale
+ * Waits until the cashier's own screen is drawn. Without a paired display there is no hurry: then it waits until the sale
  * has stayed the same for a second, which spares the service most views.
  */
 async function untilDrawn(): Promise<void> {
@@ -118,7 +118,7 @@ async function send(): Promise<void> {
   const fields = forService(view)
   const { ok, lost } = isKept ? { ok: true } : await service.post('pos_cart', fields, { quiet: true })
   if (!ok) sent = ''
-  // Otherwise a lost answer could leave a finished sale on the display until the next customer's first product.
+  // Without an answer, send the cart again: a finished sale could stay on the display until the next customer's first product.
   if (lost && fields.connentcode) setTimeout(mirror_cart, retry)
   else if (ok && fields.connentcode) {
     const now = totalsToShow()

@@ -5,7 +5,7 @@ import { store } from '../lib/store/store.ts'
 import { goeasyconnok } from './link-state.ts'
 import { type Message, readMessage } from './messages.ts'
 
-/** `myipad` is the channel of the paired display, `mygoeasy` the till's own. The display keeps that as `mainchannelcode`. */
+/** `myipad` is the paired display's channel. `mygoeasy` is the till's own, which the display stores as `mainchannelcode`. */
 const say = (display: string, message: Message) => realtime.publish(display, JSON.stringify(message))
 
 /** A display shows the sale of whichever till called it last. */
@@ -16,8 +16,8 @@ export const callDisplay = (display: string): Promise<void> =>
 let isOurs = false
 
 /**
- * Notes that the display shows this till's sale. If it came back by itself, this till calls it again: any other till that
- * was paired with it hears that, and lets it go.
+ * Remembers that the display shows this till's sale. If the display came back by itself, this till calls it again: any
+ * other till that was paired with it hears the call, and unpairs.
  */
 export function ownDisplay(wasCalled = false): void {
   if (!isOurs && !wasCalled) callDisplay(store.get('myipad')).catch(console.info)

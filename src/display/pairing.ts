@@ -14,7 +14,7 @@ const patience = 5000
 /** The display that was called and has yet to answer. */
 let called: { number: string; answer: () => void } | undefined
 
-/** Calls the display with this number, and waits for its answer: a wrong number reaches nobody. */
+/** Calls the display with this number, and waits for an answer: no display answers to a wrong number. */
 async function call(number: string): Promise<boolean> {
   const answered = new Promise<boolean>((done) => {
     called = { number, answer: () => done(true) }
@@ -24,7 +24,7 @@ async function call(number: string): Promise<boolean> {
   return answered
 }
 
-/** Pairs this screen with the display whose number was typed. Until it answers, the one before stays. */
+/** Pairs this screen with the display whose number was typed. The old display stays paired until the new one answers. */
 export async function pair_display(): Promise<void> {
   const number = el('ipadcode').value
   if (called || !/^\d{5}$/.test(number)) return
@@ -60,7 +60,7 @@ export async function pair_display(): Promise<void> {
   )
 }
 
-/** A display says that it listens: it was called, or had no link for a while. */
+/** A display is ready: it was called, or had no link for a while. */
 export function on_display_ready(number: string): void {
   if (called?.number === number) called.answer()
   else if (store.get('myipad') === store.get('store_name') + number) {

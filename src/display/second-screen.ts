@@ -8,10 +8,10 @@ declare const PresentationRequest:
     ) => { getAvailability(): Promise<EventTarget & { value: boolean }>; start(): Promise<unknown> })
   | undefined
 
-/** The address names the sales screen that opens the display, which reads the shop's name from what that screen has stored. */
+/** The address names the sales screen that opens the display: the display reads the shop's name from that screen's storage. */
 const page = () => `${pages.display}.html${screen.mark && `?beside=${screen.mark}`}`
 
-/** Notes when a screen for the customer display comes or goes. */
+/** Logs when a screen for the customer display comes or goes. */
 export async function watch_second_screen(): Promise<void> {
   if (typeof PresentationRequest === 'undefined') return
   const availability = await new PresentationRequest([page()]).getAvailability()

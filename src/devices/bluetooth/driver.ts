@@ -5,7 +5,7 @@ import { appPlugin, type BluetoothPlugin } from '../bridge.ts'
 import { reason } from '../log.ts'
 import { type Health, type Job, noPrinter, type Outcome, type Printer, printEach } from '../printer.ts'
 
-/** Tells the plug-in to do something, which it may never answer. */
+/** Calls the plug-in, which may never answer. */
 export const tell = (method: keyof BluetoothPlugin, argument?: string): Promise<unknown> =>
   new Promise((ok, failed) => {
     const plugin = appPlugin('BTPrinter')
@@ -13,26 +13,26 @@ export const tell = (method: keyof BluetoothPlugin, argument?: string): Promise<
     else failed(t(...noPrinter))
   })
 
-/** The same, but fails if no answer comes in time. */
+/** Calls the plug-in, and fails if no answer comes in time. */
 export const ask = (...what: Parameters<typeof tell>): Promise<unknown> =>
   within(10_000, tell(...what), t('藍芽打印機沒有回應', 'The Bluetooth printer does not answer'))
 
-/** What became of the last job. */
+/** How the last job ended; undefined before any job. */
 let last: Outcome | undefined
 
 async function print({ text }: Job): Promise<Outcome> {
-  // A printer that knows neither command prints all the same.
+  // Some printers know neither command, but still print.
   tell('setEncoding', 'GBK').catch(() => {})
   tell('printPOSCommand', '0A').catch(() => {})
   last = await ask('printText', text).then(
     () => null,
-    // Staff have chosen none here, and the app seems to have none from before.
+    // Staff chose no printer, so the plug-in tried the last one that it knew. Now they have to choose one.
     (error) => (session.get('btprinter') ? reason(error) || t('打印失敗', 'Print failed') : t(...noPrinter)),
   )
   return last
 }
 
-/** A printer that the app reaches by Bluetooth. It tells nothing about itself until it has to print. */
+/** A printer that the app reaches by Bluetooth. Its state is unknown until it has to print. */
 export const bluetoothDriver: Printer = {
   health(): Health | null {
     const name = session.get('btprinter')
@@ -43,7 +43,7 @@ export const bluetoothDriver: Printer = {
   print: (jobs) => printEach(jobs, print),
 }
 
-/** Notes the printer that was just connected. The trouble with the one before no longer counts. */
+/** Stores the newly connected printer. An earlier failure says nothing about it. */
 export function noteConnected(name: string): void {
   last = undefined
   session.set('btprinter', name)

@@ -5,7 +5,7 @@ import { encode } from '../code-page.ts'
 import { post } from './driver.ts'
 import { element, spelled } from './request.ts'
 
-/** Shows a name on the customer display of the network printer. Nobody waits for it, and without a display nothing is shown. */
+/** Shows a name on the customer display of the network printer. The sale doesn't wait for it, nor fail without a display. */
 export function star_display(title: string): void {
   if (pos.getplatform() !== 'browser' || !store.has('staripadd')) return
   const bytes = [...encode(printable(title), 950)].map(spelled).join('')

@@ -14,7 +14,7 @@ const never = (_: unknown, given?: RequestInit) =>
     given!.signal!.addEventListener('abort', () => reject(new DOMException('', 'AbortError'))),
   )
 
-/** What the printer was sent, as it reads it. */
+/** What the printer reads in each request. */
 const sent = () =>
   send.mock.calls.map(
     ([, given]) => new DOMParser().parseFromString(String(given!.body), 'text/xml').documentElement.textContent!,

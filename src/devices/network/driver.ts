@@ -91,8 +91,8 @@ export const networkDriver: Printer = {
   },
 
   async print(jobs) {
-    // A printer that isn't known to work is asked first: it answers sooner than a receipt would fail. Not for the drawer
-    // alone, which also opens when there is no paper.
+    // Unless the printer is known to work, it is asked before a receipt, since that fails sooner. The drawer opens even
+    // without paper, so it needs no question.
     const receipts = jobs.some(({ text }) => text)
     const asks = receipts && !networkDriver.health()?.ready
     const outcome =

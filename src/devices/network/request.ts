@@ -26,7 +26,7 @@ const characters =
 const drawer = element('peripheral', { channel: 1, on: 200, off: 200 })
 const cut = element('cutpaper', { feed: 'true' })
 
-/** The request that prints the jobs. Each job that opens the drawer begins a new copy, and sets the printer up anew. */
+/** The request that prints the jobs. The printer is set up anew for each copy, whose first job opens the drawer. */
 export const jobsRequest = (jobs: readonly Job[]): string =>
   jobs
     .map((job, at) => {

@@ -21,7 +21,7 @@ export const starprnt: SimulatedPlugin = {
     let held: string | undefined
     let said: Fault | '' = ''
 
-    /** Why the connected printer does nothing. If that has changed, an event tells it. */
+    /** Why the connected printer does nothing. An event reports each change. */
     async function trouble(): Promise<Fault | 'unconnected' | undefined> {
       const { star } = await paper.faults()
       if (!held) return 'unconnected'

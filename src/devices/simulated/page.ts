@@ -49,7 +49,7 @@ const terminalFaults: Record<'' | TerminalFault, Words> = {
   'no-serial': ['瀏覽器沒有串口', 'The browser has no ports'],
 }
 
-/** What a customer can hold to the payment terminal, and its red button. */
+/** What can happen at the payment terminal while it waits. */
 const held: [what: string, ...Words][] = [
   ['card', '拍卡', 'Tap the card'],
   ['wallet', '出示付款碼', 'Show the payment code'],

@@ -9,12 +9,12 @@ const ask = async <Answer>(path: string, body?: unknown): Promise<Answer> => {
 /** The page `paper.html`, where everything that simulated devices put out can be seen, and where they are told to fail. */
 export const paper = {
   /**
-   * Puts out what a device was sent, commands and all: a cut, or a kick of the drawer, is a command like any other.
-   * Answers the fault that kept it from doing so, or null. A device that is told not to answer never does.
+   * Prints a text with its commands, such as a cut or a kick of the drawer. Gives the fault that kept the device from
+   * printing, or null. A device with the fault 'silent' never answers.
    */
   print: (device: Device, text: string) => ask<Fault | null>('paper', { device, text }),
 
-  /** How the devices are told to fail, for those that report their state. */
+  /** The faults that the devices are told to have. */
   faults: () => ask<Faults>('faults'),
   fail: (faults: { [device: string]: string }) => ask('faults', faults),
 

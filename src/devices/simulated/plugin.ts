@@ -3,11 +3,11 @@ type Method = (...given: any[]) => unknown
 
 export interface SimulatedPlugin {
   platforms: ('ios' | 'android')[]
-  /** It may come only with `deviceready`. */
+  /** It may be missing until `deviceready`. */
   late?: true
   /** Its calls return nothing. Answers go to a function that they are given, or come as an event. */
   mute?: true
-  /** Its methods by name, which answer just as they do here; `emit` raises its events. */
+  /** Makes the plug-in's methods, by name; `emit` raises its events. */
   create(emit: (event: string, detail?: Record<string, unknown>) => void): Record<string, Method>
 }
 

@@ -1,6 +1,6 @@
 const channel = new BroadcastChannel('simulated-reader')
 
-/** A simulated reader. It scans on the page of simulated devices, and one device on the sales screen gets its codes. */
+/** A simulated barcode reader. Codes are scanned on the page of simulated devices, and reach the sales screen. */
 export const reader = {
   scan: (code: string): void => channel.postMessage(code),
   hear(read: (code: string) => void): void {

@@ -5,7 +5,7 @@ import { paper } from './paper.ts'
 const at = (path: string) => new URL(`stand-in/terminal/${path}`, document.baseURI)
 const lost = () => new DOMException('The device has been lost.', 'NetworkError')
 
-/** The port to the sample shop's payment terminal: what the browser's own would be, over the network. */
+/** A serial port to the sample shop's payment terminal, with the network as its cable. */
 class SimulatedPort implements SerialPort {
   readable: ReadableStream<Uint8Array> | null = null
   writable: WritableStream<Uint8Array> | null = null
@@ -43,8 +43,8 @@ class SimulatedPort implements SerialPort {
 }
 
 /**
- * The serial ports of a browser beside the sample shop's payment terminal, or else the browser's own. Only the sample
- * shop has that terminal: whatever an address says, nothing is paid for with simulated money anywhere else.
+ * In the sample shop, the port to its simulated payment terminal; elsewhere the browser's own ports. The server is asked
+ * which it is, so that no page address can bring simulated money into a real shop.
  */
 export async function simulatedSerial(own: Serial | undefined): Promise<Serial | undefined> {
   const there = await fetch(at('here')).then(

@@ -34,8 +34,8 @@ const empty = [
 ]
 
 /**
- * The built-in printer keeps what it is sent until its buffer is committed. Without paper it takes everything all the
- * same, and it is lost: only the printer's state tells.
+ * The built-in printer keeps what it is sent until its buffer is committed. Without paper it still accepts receipts, but
+ * loses them: only its state shows that.
  */
 function printer() {
   let buffer: string | undefined

@@ -155,7 +155,7 @@ it('asks for the printer every ten seconds, while one is remembered and the app 
     vi.advanceTimersByTime(10_000)
     expect(poll).toHaveBeenCalledTimes(asked)
   }
-  // The question would take the printer back from another till.
+  // Asking for its status would take the printer back from another till.
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   vi.advanceTimersByTime(20_000)
   expect(poll).toHaveBeenCalledTimes(2)

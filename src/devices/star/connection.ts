@@ -45,7 +45,7 @@ export async function index_v10_dom_ready_star(): Promise<void> {
   await pos.poll_star_printer()
 }
 
-/** Makes iOS ask its two questions at the start rather than in the middle of the first sale. */
+/** Makes iOS ask for its network and Bluetooth permissions at the start, not in the middle of the first sale. */
 async function askPermissions(): Promise<void> {
   if (pos.getplatform() !== 'iOS') return
   await VelaStarprnt.requestLanPermission().catch(() => {})
@@ -83,7 +83,7 @@ function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnecte
     html`${lines.map(([id, [mark, zh, en, more]]) => html`<p id="${id}" data-mark="${mark}"><i>${mark}</i> ${both(zh, en)}${more && both(...more)}</p>`)}`,
     true,
   )
-  // The printer may have refused to pass on its barcode reader's codes before. If it does already, this changes nothing.
+  // The printer may have refused to pass on its barcode reader's codes before. If it already passes them on, nothing changes.
   VelaStarprnt.enableBarcode().catch(() => {})
 }
 

@@ -1,11 +1,11 @@
 import { printable } from '../../lib/page/texts.ts'
 
-/** The beginning of a text that fits. Signs outside Latin take two places. */
-function cutForDisplay(text: string, places: number): string {
+/** As much of a text as fits into `columns`. Signs outside Latin are two columns wide. */
+function cutForDisplay(text: string, columns: number): string {
   let [taken, end] = [0, 0]
   for (const sign of text) {
     taken += sign.charCodeAt(0) > 0xff ? 2 * sign.length : 1
-    if (taken > places) break
+    if (taken > columns) break
     end += sign.length
   }
   return text.slice(0, end)

@@ -7,7 +7,7 @@ import { type Health, type Job, type Outcome, type Printer, printEach } from '..
 import { VelaStarprnt } from './printer.ts'
 import { starHealth } from './status.ts'
 
-/** The connected printer: the last status that it sent, and whether it has left a question unanswered since. */
+/** The connected printer: the last status that it sent, and whether it has stopped answering after that. */
 export const connected: { status?: StarPrinterStatus | undefined; silent?: boolean } = {}
 
 const noAnswer: Health = { ready: false, text: ['Star 打印機沒有回應', 'The Star printer does not answer'] }

@@ -31,11 +31,11 @@ const healthy: StarPrinterStatus = {
   hasError: false,
 }
 
-/** On iOS a printer on the network is connected in another language. */
+/** The command language for connecting. On iOS, printers on the network need another one. */
 export const greeting = (port: string): Emulation =>
   port.startsWith('TCP:') && pos.getplatform() === 'iOS' ? 'StarLine' : 'StarPRNT'
 
-/** The language of receipts. All else is sent in StarPRNT. An older sales screen may replace this. */
+/** The command language of receipts. An older sales screen replaces this function. */
 export const language = { ofReceipts: (_port: string): Emulation => 'StarPRNT' }
 
 const words = {
@@ -57,8 +57,8 @@ function hear(happened: (event: OlderStarEvent) => void): void {
 }
 
 /**
- * The earlier plug-in, to be used like the present one. It has to be connected before anything else, tells how the
- * printer is only when that changes, and knows no customer display.
+ * Makes the earlier plug-in usable like the current one. It has to be connected to a printer first, reports the
+ * printer's state only when that changes, and knows no customer display.
  */
 export function bindOlderStar(log: (line: string) => void): StarLink | undefined {
   const plugin = appPlugin('starprnt')
@@ -68,11 +68,11 @@ export function bindOlderStar(log: (line: string) => void): StarLink | undefined
   let reached = () => {}
   let status = healthy
   hear(({ dataType }) => {
-    // The printer that was just disconnected may report this, too. It doesn't mean that the next one was reached.
+    // `printerOffline` may come from the old printer, just disconnected. Any other event comes from the new one.
     if (dataType !== 'printerOffline') reached()
     if (!(dataType in news || dataType in reader)) return
     status = { ...status, ...news[dataType] }
-    // The status is known here: the printer isn't asked for it, and may be printing.
+    // This passes on the stored status. The printer isn't asked, so it may be printing.
     if (link && store.has('btport')) VelaStarprnt.getStatus().catch(() => {})
   })
 

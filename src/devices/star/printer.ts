@@ -37,7 +37,7 @@ const longPatience = 30_000
 
 /** A Star printer with its drawer, its customer display and the reader in its USB port, behind the app's plug-in. */
 export class StarPrinter {
-  /** How the app's plug-in is found. An older sales screen has another one. */
+  /** How the app's plug-in is found. Some screens set another function here. */
   bind = bindStar
   private plugin: StarLink | undefined
   private port = ''
@@ -101,7 +101,7 @@ export class StarPrinter {
   async getStatus(): Promise<{ status: StarPrinterStatus | undefined; extra: StarExtra }> {
     const { portName } = this.onPort()
     const answer = this.ask('getStatus', { portName }).finally(() => {
-      // Another printer was chosen meanwhile. What the last one answers says nothing about it.
+      // Staff chose another printer meanwhile, so this answer is about the wrong one.
       if (portName !== this.port) throw new Error('已轉用其他 printer')
     })
     const status = (await answer) as StarPrinterStatus | undefined
@@ -127,7 +127,7 @@ export class StarPrinter {
     try {
       await this.ask('startBarcodeListener', { portName })
     } catch (error) {
-      // Without an answer, the plug-in may listen all the same. If it listened twice, each scan would be sold twice.
+      // Without an answer, the plug-in may still be listening. Asked again, it would listen twice and report each scan twice.
       if (!(error instanceof Silence) && this.readerPort === portName) this.readerPort = ''
       throw error
     }
@@ -187,7 +187,7 @@ export class StarPrinter {
       } catch (error) {
         if (tries === 5 || !/busy|in use/i.test(reason(error))) throw error
         await pause(2000)
-        // Staff have let the printer go meanwhile.
+        // Meanwhile staff have disconnected this printer or chosen another.
         if (options.portName !== this.port) throw error
       }
     }

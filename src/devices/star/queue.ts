@@ -6,7 +6,7 @@ export class PrintQueue {
   private connection = {}
   private jobs = 0
 
-  /** Something is printed or waits for it. */
+  /** A job is printing or waiting. */
   get busy(): boolean {
     return this.jobs > 0
   }

@@ -9,7 +9,7 @@ export const cleanForSunmi = (receipt: string): string =>
 export const shortenDashes = (receipt: string): string =>
   receipt.replace(/[-－]{20,}/g, (dashes) => dashes.slice(0, Math.max(10, Math.floor(dashes.length / 2))))
 
-/** These reset the printer, and have it print Chinese from Big5. */
+/** `begin` resets the printer. `chinese` makes it read Chinese as Big5. */
 export const begin = '\x1b@'
 export const chinese = '\x1c&\x1cC\x01'
 const centred = '\x1ba\x01'

@@ -3,7 +3,7 @@ import { el } from '../../lib/page/page.ts'
 const box = () => el('sunmi_print_hint')
 let leaving: ReturnType<typeof setTimeout> | undefined
 
-/** Tells above everything else which receipt prints, and when to tear it off. */
+/** Tells staff which receipt prints, and when to tear it off. */
 export function showHint(text: string): void {
   clearTimeout(leaving)
   box().textContent = text

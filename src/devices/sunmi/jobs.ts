@@ -40,7 +40,7 @@ export class JobList {
     return outcomes
   }
 
-  /** Waits until the receipt before has been torn off. That may also be the last one of the sale before. */
+  /** Gives staff time to tear off the last receipt, even if it was another sale's. */
   private async tearOff(delay: number, done: number): Promise<void> {
     const printed = done ? t(`第 ${done} 張已列印`, `Receipt ${done} is done`) : t('請撕紙', 'Tear off the paper')
     const wait = () => this.lastSent + delay - performance.now()

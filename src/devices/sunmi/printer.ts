@@ -20,8 +20,8 @@ export async function wake(what = ''): Promise<void> {
 }
 
 /**
- * What is known to keep a printer from printing. Codes mean one thing here and another there, and a printer that calls itself
- * busy, or is still getting ready, prints all the same.
+ * A state in these words keeps the printer from printing. Codes aren't used, since they differ between printers. A printer
+ * that is busy or getting ready still prints.
  */
 const troubles =
   /(no|out of|lack of) paper|paper (is )?(out|empty|end)|open(ed)? cover|cover (is )?open|overheat|too hot|[缺沒没無无][紙纸]|[開开][蓋盖]|[蓋盖](已|打)?[開开]|[過过][熱热]/i
@@ -33,15 +33,15 @@ export async function sunmiTrouble(): Promise<Outcome | undefined> {
 }
 
 /**
- * Waits until the printer has taken what was sent, and fails if it refuses. Some builds of the plug-in never answer these
- * calls: after two seconds without an answer, it counts as taken.
+ * Waits until the printer has accepted what was sent, and fails if it refuses. Some builds of the plug-in never answer,
+ * so two seconds of silence count as accepted.
  */
-const taken = (...sent: unknown[]): Promise<unknown> => Promise.race([Promise.all(sent), pause(2000)])
+const accepted = (...sent: unknown[]): Promise<unknown> => Promise.race([Promise.all(sent), pause(2000)])
 
 async function send(data: string): Promise<void> {
   const to = printer()
   if (!to.sendRAWData) throw new Error('此插件沒有 sendRAWData()')
-  await taken(
+  await accepted(
     to.enterPrinterBuffer?.({ clean: true }),
     to.sendRAWData({ data }),
     to.exitPrinterBuffer?.({ commit: true }),
@@ -52,8 +52,8 @@ async function send(data: string): Promise<void> {
 const printing = 1500
 
 /**
- * Prints a receipt. A printer without paper takes it all the same, and it is lost. So the printer is asked for its state
- * before, and once more when the receipt should have come out.
+ * Prints a receipt. Without paper, the printer accepts the receipt but loses it. So it is asked for its state before, and
+ * once more when the receipt should have come out.
  */
 export async function sunmiEscPosPrint(receipt: string, handOver: () => void): Promise<Outcome> {
   log('開始 ESC/POS RAW 打印…')
@@ -111,7 +111,7 @@ export async function sunmiCutPaper(): Promise<void> {
   try {
     await wake('（切紙）')
     const to = printer()
-    await taken(to.cutPaper ? to.cutPaper() : to.lineWrap?.({ lines: 4 }))
+    await accepted(to.cutPaper ? to.cutPaper() : to.lineWrap?.({ lines: 4 }))
     log(to.cutPaper ? '✅ 已呼叫 cutPaper()' : '⚠️ 沒有 cutPaper()，以多幾行 lineWrap 代替')
   } catch (error) {
     log('❌ 切紙錯誤：', error)

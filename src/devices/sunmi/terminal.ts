@@ -9,7 +9,7 @@ import { log } from './log.ts'
 import { sunmiCutPaper } from './printer.ts'
 import { secondScreenRows } from './second-screen.ts'
 
-/** Opens the printer's buffer and throws it away: that loads the service that the card reader needs, too. */
+/** Opens the printer's buffer and throws it away: that starts a service which the card reader needs. */
 function wakePrinter(): void {
   const printer = appPlugin('SunmiPrinter')!
   printer.bindService?.().then(

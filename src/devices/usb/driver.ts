@@ -21,7 +21,7 @@ const feed = '\x1bd\x03'
 const patience = 20_000
 
 let manager: PrintManager | undefined
-/** The printers that the print manager has found; nothing until it has told. */
+/** The printers that the print manager has found; undefined until it has answered. */
 let installed: string[] | undefined
 
 const links: Health['text'][] = [

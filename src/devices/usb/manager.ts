@@ -5,7 +5,7 @@ import type { CodePage } from '../code-page.ts'
 interface ManagerJob {
   /** One of the installed printers. */
   printer: string
-  /** Commands and all. The print manager writes it in the code page and changes nothing else. */
+  /** The text with its printer commands. The print manager only converts it to the code page. */
   text: string
   codePage: CodePage | undefined
 }
