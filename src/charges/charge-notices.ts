@@ -19,13 +19,13 @@ import {
   unclearForSale,
 } from './ledger.ts'
 
-/** A notice about money that isn't settled, with its two buttons: go on, where that is possible, or leave it. */
+/** The text about an unfinished charge, and the labels of the two buttons below it. The first may be missing. */
 type Notice = readonly [text: Html, goOn: Html | undefined, letBe: Html]
 
 const recordAgain = () => both('再試記錄', 'Record again')
 const settled = () => both('已另行處理', 'Dealt with another way')
 
-/** Asks before staff close a notice themselves. */
+/** Asks staff whether to close a notice for good. */
 export const isSettled = (): Promise<boolean> =>
   sure('這項紀錄不會再顯示。是否繼續？', 'This notice will not come back. Continue?')
 
@@ -36,10 +36,10 @@ export const askFirst = (): void =>
     'The last attempt is not settled yet. Answer the notice about it first.',
   )
 
-/** Whether a late payment may pay for the cart: not if its order was sent without it, or given up. */
+/** A late payment can't pay for a cart whose order was sent without it. Nor can one for an order that staff gave up. */
 const mayCount = ({ id }: OpenCharge): boolean => !unplacedOrder() && !isOfGivenUp(id)
 
-/** Whether a payment was asked for in the open sale, and may still count for it. */
+/** Whether a payment was requested for the open sale, and may still pay for it. */
 export const isWanted = (charge: OpenCharge): boolean => isForOpenSale(charge) && mayCount(charge)
 
 /** What a notice says of money whose sale is over: the customer who is served now hasn't paid it. */
@@ -74,7 +74,7 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
       counted ? settled() : count,
     ]
   }
-  // Without goods there is no sale that it could count for.
+  // The money can only pay for a sale with goods in it.
   const isSelling = hasGoods(currentCart()) && mayCount(charge)
   const [zh, en] = isSelling ? ['，或計入現時的單', ', or count it for this sale'] : ['', '']
   return [
@@ -120,7 +120,7 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
   ]
 }
 
-/** A payment of an order that staff gave up without knowing whether it was placed. */
+/** What to do with a payment whose order staff gave up, without knowing whether it was placed. */
 const checkHistoryFirst: Words = [
   '請先查看訂單履歷：如已有此訂單，只在此撤銷記錄；如未有，請退款。',
   'Check the order history first. If the order is there, only remove the payment here. If not, refund it.',
@@ -142,7 +142,7 @@ export function warnOfRefund(payment: string, note: HTMLElement, refund: HTMLEle
   refund.classList.toggle('primary', !isOfGivenUp(payment))
 }
 
-/** Whether this screen can refund credit. Earlier ones lack the button, since their services can't. */
+/** Whether this screen can refund credit. Older sales screens lack the button, as older services can't. */
 export const refundsCredit = (): boolean => !!document.getElementById('return_checkout_voucher')
 
 /**
@@ -177,7 +177,7 @@ const aboutCreditBack = (payment: string, money: string): Notice => [
   both('沒有退回', 'Not refunded'),
 ]
 
-/** The notice about a refund or a reload. */
+/** The notice about a voided payment, or about money put onto a card. */
 function aboutReturn(charge: OpenCharge, money: string): Notice {
   const voids = charge.purpose === 'void'
   const invoice = voids ? `#${invoiceOf(charge.payment)}` : ''
@@ -220,9 +220,8 @@ export function noticeOf(charge: OpenCharge): Notice {
 }
 
 /**
- * Whether staff take money in another way though the customer may have paid already: an answer about money for this sale
- * was lost. Without a network they can't find out, and the queue has to move. So they are asked, once for each payment,
- * and its notice stays until they know. They aren't asked if the sale costs enough for both payments.
+ * A payment for this sale got no answer, so the customer may have paid already. Asks staff whether to take money in another way
+ * all the same, as the queue has to move. They aren't asked if both amounts together don't exceed what is due.
  */
 export async function mayPayAgain(typed: Numeric = ''): Promise<boolean> {
   const due = cents(pos.amount_due())

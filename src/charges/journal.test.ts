@@ -10,22 +10,22 @@ import { endLogin } from '../sign-in/session.ts'
 import { resume, wipe } from '../sign-in/unsettled.ts'
 import { keep_journal, written } from './journal.ts'
 
-/** What the key-value store has on the disk. The rest a power cut takes. */
+/** What the browser has written to the disk. A power cut takes the rest. */
 let disk: Record<string, string> = {}
 
-/** A new page begins without a journal. The page to sign in on never has one. */
+/** On a new page, changes aren't written to the journal until `keep_journal` runs. */
 function turnPage() {
   store.changed = () => {}
   page.storesNothing = false
 }
 
-/** Opens the sales screen, which may begin anew. */
+/** Opens the sales screen, which loads itself again if it has restored money. */
 async function open() {
   turnPage()
   const reload = vi.spyOn(location, 'replace')
   const isBehind = new Promise((done) => reload.mockImplementation(() => done(true)))
   if (await Promise.race([keep_journal(), isBehind])) {
-    // Until it has gone, the page goes on with what it knew.
+    // The old page still writes outdated values until the new one replaces it.
     store.set('open_sale', { foundBy: 'outdated' })
     turnPage()
     await keep_journal()
@@ -41,10 +41,10 @@ async function signIn(merchant: string) {
 }
 
 const working = () => store.get('store_id')
-/** Each day has two merchants of its own. */
+/** Each simulated day has two merchants of its own. */
 let merchants: string[] = []
 
-/** What each merchant's staff have taken and not spent yet. */
+/** The money taken for each merchant's open sale. */
 let taken: Record<string, string> = {}
 
 /** The paid sale that each merchant's staff have put on hold. */
@@ -126,7 +126,7 @@ it('writes down who a customer is only while there is money for the sale, and lo
   await steps.cutPower!('')
   expect([store.get('open_sale').foundBy, Object.keys(store.get('show_cart_data'))]).toEqual(['66000128', ['A-1']])
   expect(last()).not.toContain('66000128')
-  // Its order is placed.
+  // The sale's order is placed.
   store.set('refused_order', {} as UnplacedOrder)
   for (const key of ['sale_code', 'show_cart_data', 'open_sale', 'refused_order'] as const) store.remove(key)
   await written()
@@ -175,7 +175,7 @@ it.each<[what: string, open: () => unknown, isAwaited: boolean]>([
     },
     false,
   ],
-  // At first, a busy tablet looks the same.
+  // Perhaps the tablet is only busy, so the sale waits for a while.
   ['never opens', () => ({}), true],
 ])('lets the sale go on where the database %s', async (_, open, isAwaited) => {
   vi.useFakeTimers()

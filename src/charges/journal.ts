@@ -9,7 +9,7 @@ import { cartIsPaidInto, moneyKeys, paidSaleKeys } from './ledger.ts'
 
 const kept = [...moneyKeys, ...paidSaleKeys]
 
-/** The stored texts at the last change of money. */
+/** A copy of the stored money and of its sale. */
 interface Entry {
   number: number
   texts: Record<string, string>
@@ -22,10 +22,10 @@ interface Entry {
  */
 const journal = table<Entry>('journal.db', 'journal', 'strict')
 
-/** The parked carts that are paid for but not ordered, or all others. */
+/** The parked carts that are paid for but not ordered. Without `isPaid`, all other parked carts. */
 const heldCarts = (isPaid: boolean) => store.get('savecartlist').filter((held) => !!held?.sent === isPaid)
 
-/** Only written of a sale that is paid for: other customers' data must not stay here. */
+/** Customer data goes into the journal only while there is money for the sale. */
 const ofCustomer: readonly Key[] = ['show_cart_data', 'open_sale', 'pay_array']
 
 function textsNow(): Entry['texts'] {
@@ -36,7 +36,7 @@ function textsNow(): Entry['texts'] {
   }
 }
 
-/** Whether the key-value store still has the unpaid sale of this entry. Then only the money may be outdated. */
+/** Whether the key-value store still has this entry's unpaid sale. The journal lacks its cart, so the stored one must stay. */
 const hasOpenSale = ({ texts }: Entry): boolean =>
   !('show_cart_data' in texts) && !!texts.sale_code && texts.sale_code === store.get('sale_code')
 
@@ -73,7 +73,7 @@ export const written = (): Promise<void> => Promise.race([writing, pause(10_000)
 async function compare(): Promise<void> {
   const merchant = store.get('store_id')
   const last = await journal.get(merchant)
-  // If this page must not write any more, the entry waits for the next one.
+  // A page that must not write any more leaves the entry to the next page.
   if (!page.storesNothing && last && last.number > Number(store.get(`journal_${merchant}`))) {
     const otherCarts = heldCarts(false)
     for (const key of hasOpenSale(last) ? moneyKeys : kept) store.remove(key)
@@ -94,7 +94,7 @@ async function compare(): Promise<void> {
 
 /** At the start, restores the money that the key-value store has lost in a power cut. */
 export async function keep_journal(): Promise<void> {
-  // Otherwise the browser may delete everything when the device is full.
+  // Asks the browser to keep our data even when the device is full.
   navigator.storage?.persist?.().catch(console.info)
   writing = compare().catch((error) => console.error('There is no journal on this page', error))
   await writing

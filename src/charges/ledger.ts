@@ -13,17 +13,17 @@ export type Purpose =
   /** A recharge of a member's credit. */
   | { purpose: 'top_up'; topUp: TopUp }
   /**
-   * The goods of a sale, paid by a member's credit. `member` is the code or phone. `before` is the credit that the sale's
-   * own member had.
+   * The goods of a sale, paid by credit. `member` is the payer's code or phone. `before` is the earlier balance of the sale's
+   * member, who may be somebody else.
    */
   | { purpose: 'spend'; sale: string; member: string; before?: { name: string; credit: string } | undefined }
   /** A reload of the customer's own card or wallet, paid in cash. */
   | { purpose: 'reload' }
-  /** The refund of a payment of the open sale: onto the card, by a void, or to the member's credit. */
+  /** A payment of the open sale goes back: `refund` loads its amount onto the card, `void` cancels the payment itself. */
   | { purpose: 'refund' | 'void'; payment: string }
 
 export interface Charge {
-  /** The service's name for it. Cash and credit don't use the terminal. */
+  /** The service's name for this kind of payment. `cash` and `credit` are names of our own. */
   kind: PaymentKind | 'macaupass_reload' | 'mpay_reload' | 'VOID' | 'cash' | 'credit'
   amount: string
 }
@@ -39,15 +39,15 @@ export type OpenCharge = Charge &
     id: string
     state: 'asked' | 'approved' | 'recorded' | 'crediting'
     said?: Said
-    /** The service has completed what the terminal said of a coupon. */
+    /** The service has told the coupon's name and value. */
     lookedUp?: true
     /** Why it couldn't be finished. */
     reason?: string
-    /** It counts for the sale already, but the terminal or the service hasn't confirmed it. */
+    /** It already pays for the sale, though the terminal or the service hasn't confirmed it. */
     counted?: true
     /**
-     * Methods that staff pick from now on count in addition to this charge, also after a reload: staff have agreed to that or say
-     * that nothing was charged, or the terminal has just charged.
+     * Staff know that other payments count in addition to this charge. They aren't asked about it again, and a method that they
+     * pick stays when the page is loaded anew.
      */
     paidAgain?: true
   }
@@ -55,11 +55,11 @@ export type OpenCharge = Charge &
 /** The amount of a charge. The terminal's answer counts more than the request: it may have given a discount. */
 export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT || said?.COUPONSSUMAMT || amount
 
-/** Whether a charge was made for the open sale, and doesn't count for it yet. The code goes when the sale ends. */
+/** Whether a charge was made for the open sale, but isn't part of its payments yet. Each sale has a new code. */
 export const isForOpenSale = (charge: OpenCharge): boolean =>
   'sale' in charge && !charge.counted && !!charge.sale && charge.sale === store.get('sale_code')
 
-/** Whether only the service still has to record a charge. */
+/** Whether a charge is complete, except that the service hasn't recorded it. */
 export const isForService = ({ state, counted, purpose }: OpenCharge): boolean =>
   state === 'approved' && (counted || ['reload', 'refund', 'void'].includes(purpose))
 
@@ -68,12 +68,12 @@ export const openCharges = (): OpenCharge[] => Object.values(store.get('open_cha
 const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
 
 /**
- * The keys with money that was taken, or may have been. An order that is being sent belongs to them. They outlive a
+ * The stored keys about money that was taken, or may have been, and about an order that is being sent. They outlive a
  * power cut and a sign-out, and each tab hears of their changes.
  */
 export const moneyKeys: readonly Key[] = [...takenForCart, 'open_charges', 'given_up_charges']
 
-/** The keys of the sale that the money belongs to. Whatever else is stored of a sale that is paid for belongs here, too. */
+/** The other stored keys of a sale. They are saved together with its money, so add each new one here. */
 export const paidSaleKeys: readonly Key[] = [
   ...(['show_cart_data', 'open_sale', 'pay_array', 'simplepay_coupon_array'] as const),
   ...(['sale_code', 'change_due', 'shop_id', 'warehouse_id'] as const),
@@ -83,7 +83,10 @@ export const paidSaleKeys: readonly Key[] = [
 export const cartIsPaidInto = (): boolean =>
   hasGivenByHand(sale.payment) || takenForCart.some((key) => store.has(key)) || openCharges().some(isForOpenSale)
 
-/** Whether the terminal has taken money for the open sale that isn't counted yet. The customer would pay it twice. */
+/**
+ * Whether the terminal has charged for the open sale, but the payment isn't counted yet. The order must wait, or the customer
+ * pays twice.
+ */
 export const isOnlyOnTerminal = (): boolean =>
   openCharges().some((charge) => charge.state === 'approved' && isForOpenSale(charge))
 
@@ -94,10 +97,10 @@ export const takenMoney = (): number =>
 /** The rest of the open sale in cents, after all chosen methods. */
 export const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))
 
-/** Counts the method picked for the rest as handed over: the order was sent with it, or an unclear payment was made, too. */
+/** The method that was picked for the rest now counts as paid, so it stays beside a late payment or after a refused order. */
 export const keepChosen = (): void => changeSale({ payment: confirmed(sale.payment) })
 
-/** Money that may have been taken for the open sale: nobody has answered yet. */
+/** Money that may have been taken for the open sale: the terminal or the service hasn't answered. */
 export const unclearForSale = (): OpenCharge[] =>
   openCharges().filter((charge) => ['asked', 'crediting'].includes(charge.state) && isForOpenSale(charge))
 
@@ -118,10 +121,10 @@ export function mayBeReturned(): boolean {
 
 export const openCharge = (id: string): OpenCharge | undefined => store.get('open_charges')[id]
 
-/** Whether the terminal has answered while staff were asked about a charge. Then their answer was about something else. */
+/** Whether the terminal has answered while staff were asked about a charge. Their own answer is then outdated. */
 export const hasChanged = ({ id, state }: OpenCharge): boolean => openCharge(id)?.state !== state
 
-/** Saves the state of a charge. Do this before the next step, so that a reload can't lose it. */
+/** Saves a charge. Call this before its next step: the page may be closed at any time. */
 export function keep<Kept extends OpenCharge>(charge: Kept): Kept {
   store.set('open_charges', { ...store.get('open_charges'), [charge.id]: charge })
   return charge

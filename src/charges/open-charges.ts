@@ -81,11 +81,11 @@ export const forget_charge = (): Promise<void> =>
       return
     }
     if (!(await isSettled()) || hasChanged(charge)) return
-    // If the terminal has charged after all, that counts in addition to what the customer pays now.
+    // If the terminal has charged after all, its charge counts in addition to what the customer pays now.
     if (charge.state === 'asked') closeUnanswered({ ...charge, paidAgain: true })
     else drop(charge.id)
     pos.show_open_charges()
-    // The order may have had to wait for this.
+    // An open notice may have kept the order from being sent.
     pos.show_payment()
   })
 

@@ -7,7 +7,7 @@ import { pos } from '../pos.ts'
 import type { Said } from '../terminal/frame.ts'
 import type { Charge } from './ledger.ts'
 
-/** Sends the terminal's answer to the service, and prints the slips. With `second`, the shop gets one, too. */
+/** Sends the terminal's answer to the service, and prints the slips. With `second`, the shop gets a slip, too. */
 async function record(todo: string, said: Said, more: Fields = {}, second = true): Promise<Reply> {
   const fields = {
     return_data: JSON.stringify(said),
@@ -19,7 +19,7 @@ async function record(todo: string, said: Said, more: Fields = {}, second = true
   }
   const reply = await service.post(todo, fields, waiting())
   const print = () => pos.print_mpecr_receipts(reply, second)
-  // The slip of a settlement belongs to no customer's receipts.
+  // A settlement has no second slip, and belongs to no customer's receipts.
   if (reply.ok && second) printSale(print)
   else if (reply.ok) print()
   return reply
@@ -36,6 +36,6 @@ export const show_reload_result = (
   macaupass_ecr_reload_type: '1' | '0',
 ): Promise<Reply> => record('use_macaupass_ecr', said, { cmd_paytype, macaupass_ecr_reload_type })
 
-/** Records a settlement. */
+/** Records the terminal's totals after a settlement. */
 export const show_gettotal_result = (said: Said): Promise<Reply> =>
   record('use_macaupass_ecr_gettotal', said, {}, false)

@@ -198,7 +198,7 @@ it.each([
   costs('50.0')
   payWith('現金支付', '')
   await pay()
-  // At another total, cash that had been handed over would show.
+  // Cash that counts as received would stay when the total changes.
   expect(costs('100.0')).toEqual({ 澳門通支付平台: '50' })
 })
 
@@ -434,7 +434,7 @@ it('never takes a summary for the answer to an older settlement', async () => {
   const inquire = async (request: string[], number?: string) => {
     const answer = ask(request)
     await vi.advanceTimersByTimeAsync(0)
-    // This terminal counts its answers itself.
+    // This terminal numbers its answers itself.
     if (number) say({ TXNNO: number }, ...totals)
     await vi.advanceTimersByTimeAsync(21_000)
     return (await answer).outcome

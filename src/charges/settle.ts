@@ -41,12 +41,12 @@ function change(payments: TerminalPayments): void {
   pos.updateAmount()
 }
 
-/** Removes a payment from the open sale. Its money isn't moved. */
+/** Removes a payment from the open sale. The terminal refunds nothing. */
 export function remove_macaupass_ecr(code: string): void {
   change(dropPayment(store.get('use_macaupass_ecr_payment_array'), code))
 }
 
-/** Asks the service for the name and the value of a coupon: without them it can't be recorded, whatever the terminal says of it. */
+/** Asks the service for a coupon's name and value: without them it can't be recorded, whatever the terminal says of it. */
 async function lookUp(charge: OpenCharge): Promise<Reply & { charge: OpenCharge }> {
   const fields = { dataArray: charge.said }
   const reply = await service.post<{ dataArray: Said }>('update_COUPONSNAME', fields, waiting())
@@ -151,8 +151,8 @@ const begun = (next: Purpose): OpenCharge | undefined =>
   )
 
 /**
- * Charges or refunds on the terminal, and finishes the charge. If an earlier one for the same sale isn't clear yet,
- * staff have to answer its notice first: the customer could pay twice.
+ * Charges or refunds on the terminal, and finishes the charge. While an earlier charge for the sale is unclear, staff have to
+ * answer its notice first, or the customer could pay twice.
  */
 export async function moveMoney(charge: Charge & Purpose, request: readonly string[], cover: string): Promise<Answer> {
   const open = begun(charge)
@@ -164,7 +164,7 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
     return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
   if (charge.purpose === 'sale' && ['approved', 'silent'].includes(answer.outcome)) dropPickedMethod()
-  // `keep` also saves how the sale is paid now. Otherwise a power cut would bring back the method that was picked before.
+  // The method that staff had picked is gone. `keep` saves that, too, so that a power cut can't bring it back.
   if (answer.outcome === 'approved')
     return { ...answer, said: await settle_charge(keep({ ...openCharge(answer.id)!, paidAgain: true })) }
   pos.show_open_charges()

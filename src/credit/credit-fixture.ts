@@ -34,7 +34,7 @@ export function openCounter() {
   return { shop, sent, fates, credit }
 }
 
-/** How a sale was paid in another way before credit or the terminal has answered. */
+/** A sale that was paid in another way while the terminal or the service was silent. */
 export const paidOtherwise = [
   ['is over', () => store.remove('sale_code')],
   [

@@ -7,7 +7,7 @@ import { openTab } from '../lib/page/panels.ts'
 import { both } from '../lib/page/texts.ts'
 import type { Reply } from '../lib/service/service.ts'
 
-/** The dialogs that use a member's credit and recharge it. Each asks for the member first, and shows the result. */
+/** One dialog pays by a member's credit, the other recharges it. Both ask for the member first, and show the result. */
 type CreditDialog = 'voucher_payModal' | 'voucher_buy_Modal'
 
 export function ask(id: CreditDialog): void {

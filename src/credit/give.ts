@@ -36,7 +36,7 @@ async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credi
   const code = todo === 'search_voucher_tel' && { voucher_otp }
   const reply = await moveCredit(todo, { ...fields, ...sender, ...code })
   if (reply.lost) return reply
-  // Even if the login has ended, the customer has paid.
+  // A customer who has paid gets the credit later, even if the login has ended.
   if (!reply.ok && (isNoted || reply.over)) keep({ ...charge, reason: reply.reason })
   else drop(charge.id)
   return reply
@@ -65,7 +65,7 @@ async function credit(charge: PaidTopUp, mayGive = async () => true): Promise<vo
   const reply = await authorised(todo === 'search_voucher_tel', async (code) =>
     (await mayGive()) ? give(charge, code) : undefined,
   )
-  // The dialog was last opened for another customer if staff try an earlier recharge again.
+  // If staff try an earlier recharge again, the dialog may still show another customer's amount.
   put(el('vchg_val'), now_currency_price(charge.topUp.credit))
   conclude(todo, reply, !!openCharge(charge.id))
 }

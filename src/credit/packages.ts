@@ -56,7 +56,7 @@ export function show_voucher_list(list: readonly VoucherPackage[]): void {
       <strong class="num">${now_currency_price(voucher_val)}</strong>
       <span class="soft num">${both('售價', 'Price')} ${now_currency_price(voucher_price)}</span>
     </button>`
-  // The chosen package stays chosen.
+  // `putList` leaves unchanged tiles alone, so the chosen package stays chosen.
   putList(el('voucher_list'), list.map(tile))
   draw()
 }
@@ -88,7 +88,7 @@ function draw(): void {
 }
 
 export function on_sale_voucher_list_click(tapped: HTMLElement): void {
-  // A new customer has come, so the change of the last one needn't be shown any more.
+  // A new customer has come, so the last customer's change needn't be shown any more.
   pos.forget_change()
   for (const tile of all('.sale_voucher_list')) markChosen(tile, tile === tapped)
   draw()
@@ -99,7 +99,7 @@ export function on_voucher_pay_click(tapped: HTMLElement): void {
   draw()
 }
 
-/** Clears the choice: however a recharge was given up, the next one begins without. */
+/** Clears the chosen package and method. The next recharge must not begin with them. */
 export function forget_recharge(): void {
   for (const one of all(':is(.sale_voucher_list, .voucher_pay).selected')) markChosen(one, false)
   draw()

@@ -72,7 +72,7 @@ it('says that the credit may be gone when no answer comes, and closes the dialog
   expect(el('open_charge').textContent).toContain('not clear whether $50.00 was taken')
   expect(modal.isOpen('voucher_payModal')).toBe(false)
   expect(payments()).toEqual({})
-  // The sale stays as it is meanwhile, whatever else happens to the till, and the next one isn't paid with it.
+  // Until staff answer the notice, they can't leave the sale. The credit never pays for another sale.
   expect([cartIsPaidInto(), pos.warn_of_taken_money()]).toEqual([true, true])
   expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('Answer the notice')
   store.remove('sale_code')
@@ -127,7 +127,7 @@ it.each([
   fill({ amount: '70', inv_id: 'ctoken128' })
   await search_inv_id()
   if (reloads) {
-    // The new page finds the payment as it was when the old one asked.
+    // The new page finds the payment as it was before credit was asked for.
     changeSale({ payment })
     restore_sale()
   } else expect(await mayPayAgain()).toBe(true)
@@ -210,7 +210,7 @@ it('asks for no code if none was sent', async () => {
   changeSale({ member: { user_id: '128', total_sum: '300.00' } as Member })
   await search_inv_id()
   expect(complaint('voucher_payModal')).toBe('Out of order')
-  // Nothing has moved: the next page shows the balance too.
+  // No credit was taken, so the stored balance is right.
   expect(store.get('open_sale').member?.total_sum).toBe('300.00')
 })
 

@@ -35,7 +35,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   await saleWork.doneFirst()
   if (!isOpen()) return
   if (!mayTakeMoney(most() > 0)) return
-  // The cents of a part are left to another payment.
+  // Of a typed part, credit pays the whole dollars.
   el('amount').value = String(Math.trunc(typedPart()) || most())
   el('inv_id').value = ''
   ask(thisDialog)
@@ -44,8 +44,8 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
 }
 
 /**
- * Asks the service to take credit. It is noted first: if the page is closed before the answer, staff will be asked
- * about it.
+ * Asks the service to take credit. The request is saved first: if the page is closed before the answer, staff will be asked
+ * about the credit.
  */
 async function spend(todo: string, fields: Fields, member: string, amount: string): Promise<Reply<Credited>> {
   const { total_sum: credit, info_name: name } = sale.member ?? { total_sum: 0, info_name: '' }
@@ -54,8 +54,8 @@ async function spend(todo: string, fields: Fields, member: string, amount: strin
   const charge = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
   const reply = await moveCredit(todo, fields)
   if (!reply.refused) dropPickedMethod()
-  // Another tab may have ended the sale by now, and this credit must not pay for the next one. And an order needs the
-  // payment's number. In both cases, staff are asked.
+  // Staff are asked about the credit if another tab has ended the sale meanwhile, or if the payment's number is missing,
+  // which an order needs.
   if (reply.ok && (!reply.order_no || !isForOpenSale(charge))) return { ...reply, ok: false, lost: true }
   if (!reply.lost) drop(charge.id)
   return reply
@@ -66,7 +66,7 @@ function count(number: string, amount: string): void {
   pos.gocheckoutbtn()
 }
 
-/** An order was refused, most likely since staff have typed a wrong number: they are asked about that credit again. */
+/** Staff may have typed a wrong number for a credit payment, so the order was refused. Asks them about the payment again. */
 export function doubt_credit(): void {
   for (const [number, charge] of Object.entries(sale.typedCredit)) {
     if (!(number in store.get('voucher_array'))) continue
@@ -78,9 +78,8 @@ export function doubt_credit(): void {
 }
 
 /**
- * Staff have seen that credit was taken, and type the number of the payment. It counts for its sale; if that is over, it
- * was paid in another way, and the member gets the credit back. No receipt has come out, so perhaps nobody knows the number:
- * then only its amount counts.
+ * Staff have seen that credit was taken, and type the payment's number. It then pays for its sale. If that sale is over, the
+ * member gets the credit back. Staff may not know the number, as no receipt was printed: then only the amount counts.
  */
 export async function count_credit(charge: OpenCharge): Promise<void> {
   const isOpen = isWanted(charge)
@@ -117,7 +116,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   const typed = el('amount').value
   const amount = amount_round(typed).toFixed(1)
   const reply = await authorised<Credited>(byPhone, async (voucher_otp) => {
-    // The sale may have changed since the dialog was opened. A member who signs in on the display now would change it again.
+    // Closes the display's prompt for members: a member who signs in now would change what is left to pay.
     pos.ipadcleanmsg()
     await saleWork.doneFirst()
     const open = most()
@@ -137,7 +136,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   el('inv_id').value = ''
   if (!reply) return
   if (!reply.ok) {
-    // A notice asks staff about it. In the open dialog, the next tap could take the credit again.
+    // After a lost answer, the next tap in the open dialog could take the credit again.
     if (reply.lost) modal.close(thisDialog)
     else complain(thisDialog, reply.reason)
     pos.show_open_charges()

@@ -9,14 +9,14 @@ import { changeSale, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
 
 /**
- * Asks the service to change a member's credit. Until the member is looked up again, the old balance is removed: staff
- * would believe it, also after a reload.
+ * Asks the service to change a member's credit. That may make the shown balance wrong, so it is removed until the member is
+ * looked up again.
  */
 export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Credited>> {
   const { member } = sale
   const unsure = member && { ...member, total_sum: '0.00' }
   if (unsure) changeSale({ member: unsure })
-  // What is scanned from now on is sold, and doesn't go into the field for the member's code.
+  // Under this cover, a scanned product is sold, instead of going into the field for the member's code.
   dialog.showPreloader(pleaseWait())
   await written()
   const reply = await service.post<Credited>(todo, fields, waiting())

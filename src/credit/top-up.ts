@@ -86,7 +86,7 @@ const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
     const topUp = takeDown(todo, byPhone)
     if (!topUp) return
     await sellAtOnce(topUp, () => pos.agree_to_recharge(topUp))
-    // Each code can be used once. One that was scanned meanwhile must not stay either.
+    // Removes the code, which can be used only once, and any code that was scanned meanwhile.
     el('voucher_add_qrcode').value = ''
   })
 
@@ -109,7 +109,7 @@ const sellOnTerminal = (byPhone: boolean): Promise<void> =>
     })
     if (reply?.ok) await charge(topUp, kind)
     else conclude(topUp.todo, reply)
-    // If staff try again, it is for the same member, whatever was scanned meanwhile.
+    // While the package is still chosen, staff may try again for the same member, whatever was scanned meanwhile.
     if (chosenPackage()) el('voucher_add_qrcode').value = code
   })
 

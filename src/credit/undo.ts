@@ -29,7 +29,7 @@ export function on_voucher_list_click({ dataset }: HTMLElement): void {
   put(el('voucher_undo_amount'), now_currency_price(store.get('voucher_array')[chosen]))
   warnOfRefund(chosen, el('voucher_undo_first'), el('return_checkout_voucher'))
   show('#return_checkout_voucher', !isUnknown(chosen))
-  // Where credit can't be refunded, the customer got it back in another way, unless the order may have been placed.
+  // If this screen can't refund credit, staff have refunded it elsewhere. But if the order may be placed, nothing is refunded.
   const isRefunded = !refundsCredit() && !isOfGivenUp(chosen)
   put(
     el('drop_voucher'),
@@ -47,9 +47,8 @@ export function remove_voucher_list(number: string): void {
 }
 
 /**
- * Whether the customer has paid for this sale, or a part of it. If so, opens the checkout, and tells staff to finish it or to
- * refund the money first. An unplaced order is parked as it was paid. `byHand`: also asks about money that staff can give back
- * themselves.
+ * Whether money was taken for this sale. If so, opens the checkout, and tells staff to finish the sale or to refund the money
+ * first. Cash and the like count only with `byHand`, and not for an unplaced order, which is parked together with its payment.
  */
 export function warn_of_taken_money(byHand = true): boolean {
   const isTaken = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')

@@ -21,8 +21,8 @@ const soldIn = ({ lines }: Order): OrderLine[] => Object.values(lines).filter(({
 const isConsignors = (order: Order): boolean => soldIn(order).every(({ cs_id }) => Number(cs_id) > 0)
 
 /**
- * How many cents the other orders of the same sale come to. Below 0, they have discounts of this one. That is possible for
- * consignors' goods only: the shop's own were then paid in another way, or aren't paid yet.
+ * What the sale's other orders cost, in cents. The first order has the discounts of all, so for a consignor's order, this may be
+ * below 0.
  */
 function otherOrders(order: Order): number | undefined {
   const others = costOfOtherOrders(order.amounts)
@@ -30,14 +30,14 @@ function otherOrders(order: Order): number | undefined {
 }
 
 /**
- * What the customer paid for each line, in cents. An order has one sum for each kind of discount, and each may have
- * counted for some goods only: for one sale type, for regular prices, or, if it was a coupon, for some products.
- * `isMixed`: the order has several of them, so nobody can tell which ones the discount was for.
+ * What the customer paid for each line, in cents. An order names each discount as one sum, though it may have been for
+ * some of the goods only: for one sale type, for goods at regular prices, or for a coupon's products. `isMixed`: the order has
+ * several such groups of goods, so the sum can't be assigned for sure.
  */
 function linesPaid(order: Order) {
   const { amounts } = order
   const [sold, rest = 0] = [soldIn(order), otherOrders(order)]
-  // The goods of the other orders have a share in the discounts that stand in this one.
+  // This order's discounts were also for the goods of the sale's other orders.
   const others = { item_subtotal: amount(Math.max(0, rest)) } as OrderLine
   const whole = [...sold, others]
   const { paid, worth, takeOff } = sharing(whole)
@@ -49,12 +49,12 @@ function linesPaid(order: Order) {
     takeOff(cents, goods)
   }
 
-  // If no line is marked as regular, all are but those at a special price.
+  // If the order marks no line as regular, all lines without a special price are regular.
   const isUsual = sold.some(isRegular) ? isRegular : ({ super_price }: OrderLine) => !isOn(super_price)
   const regular = sold.filter(isUsual)
   const [fromStock, ahead] = [regular.filter(isFromStock), regular.filter((line) => !isFromStock(line))]
   const level = off(amounts.vip_discount)
-  // The order has the level's percentage for goods from stock. The rest of the discount was for pre-sale goods.
+  // The order names the level's percentage for goods from stock only. The rest of the level's discount was for pre-sale goods.
   const percent = cents(amount_round((worth(fromStock) * Number(amounts.vip_offer)) / 10000))
   const own = ahead.length ? Math.min(level, percent) : 0
   discount(own, fromStock, typeOf)
@@ -69,8 +69,8 @@ function linesPaid(order: Order) {
 }
 
 /**
- * Whether the discounts of this order may also be for another one, or the other way round. Then nobody can tell how much of them
- * belongs to which goods. Level discounts don't count for consignors' goods.
+ * Whether one order may have discounts for the goods of another order of its sale. Then their shares can't be told for sure.
+ * Level discounts aren't given on consignors' goods, so they don't matter here.
  */
 export const isSharedWithOthers = (order: Order): boolean =>
   otherOrders(order) !== 0 &&
@@ -78,15 +78,15 @@ export const isSharedWithOthers = (order: Order): boolean =>
 
 interface Paid {
   paid: number
-  /** The prices of the goods less `paid`. It is -0.01 if $35 are due for $34.99: a till without cents would pay back $34. */
+  /** The goods' prices less `paid`. It is -0.01 if goods of $34.99 were sold at $35: the till might cut $34.99 down to $34. */
   fee: number
-  /** Whether the order has all that is needed. If not, this is only likely, and staff have to check the receipt. */
+  /** Whether the order tells which goods its discounts were for. If not, `paid` is only likely, and staff check the receipt. */
   isCertain: boolean
 }
 
 /**
- * What the customer paid for the ticked pieces: the amount for all pieces returned so far, less that for the earlier
- * returns. So several returns add up to what was paid. `cutsFraction`: the till pays back whole dollars.
+ * What the customer paid for the ticked pieces. It is worked out for all returned pieces, less what earlier returns paid back, so
+ * that several returns add up to what was paid. `cutsFraction`: the till pays back whole dollars.
  */
 export function paidFor(order: Order, rows: readonly Returnable[], cutsFraction = false): Paid {
   const { paid, isMixed } = linesPaid(order)
@@ -107,13 +107,13 @@ export function paidFor(order: Order, rows: readonly Returnable[], cutsFraction 
 }
 
 /**
- * The same pieces at the prices that were really paid, for screens that have no field for the fee. The last price makes up
- * for the rounding of the others, so that together they come to what is paid back. Services refuse one above the sold price.
+ * Older sales screens have no field for the fee, so the returned goods get the prices that were really paid. The last line's
+ * price makes up for the rounding of the others. Services refuse a price above the one at which a piece was sold.
  */
 export function atPaidPrice(order: Order, rows: readonly Returnable[]): Returnable[] {
   const { paid } = linesPaid(order)
   const apiece = ({ line }: Returnable) => paid.get(line)! / Number(line.item_qty)
-  // The fewer pieces a line has, the closer their price comes to what is left.
+  // What is left can be split best among few pieces, so such a line comes last.
   const ordered = [...rows].sort((one, other) => apiece(one) / one.quantity - apiece(other) / other.quantity)
   const prices = new Map<Returnable, number>()
   let left = cents(paidFor(order, rows).paid)

@@ -13,7 +13,7 @@ export interface Returnable {
   left: number
   quantity: number
   ticked: boolean
-  /** What a piece was sold at, where less is paid back for it. */
+  /** The price at which a piece was sold, if less is paid back. */
   soldAt?: Numeric
 }
 
@@ -37,7 +37,7 @@ export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Retur
     return [{ key, line, left, quantity: back ? withinLeft(-back.item_qty, left) : left, ticked: !!back }]
   })
 
-/** The points to take back for some pieces. Where they are whole numbers, the last piece gets the rest. */
+/** The points to take back for some pieces. If the line's points can't be split evenly, the last piece takes the rest. */
 function pointsOf({ line, quantity }: Returnable): number {
   const [all, before] = [Number(line.item_pt_total ?? line.item_pt) || 0, returned(line)]
   const whole = giving.exact ? Number : Math.trunc
@@ -51,7 +51,7 @@ function pointsOf({ line, quantity }: Returnable): number {
 export function returnLine(row: Returnable, member: string): CartLine {
   const { line, quantity } = row
   const item_qty = -quantity
-  // A walk-in customer got no points. Without this, a member who is added for new goods would lose them.
+  // A walk-in customer got no points for the goods, so a member who now buys others must not lose any.
   const points = (member && -pointsOf(row)) || 0
   return {
     itemtype: line.item_type,

@@ -104,7 +104,7 @@ it('begins no return with nothing ticked, with a fee that is no number, or for m
   tick(0)
   el('other_fee').value = '6,8'
   await return_product_add()
-  // The second one is right for a single piece, the last one for three.
+  // The right fee is 13.6: 6.8 would be for one piece, 20.4 for three.
   for (const fee of ['0', '6.8', '20.4']) {
     el('other_fee').value = fee
     vi.mocked(window.confirm).mockReturnValueOnce(false)
@@ -117,7 +117,7 @@ it('begins no return with nothing ticked, with a fee that is no number, or for m
   expect(Object.keys(currentCart())).toEqual(['B-11011'])
   expect([sale.returnOf, sale.otherFee]).toEqual(['109005', '6.8'])
   expect(pos.addmyidfn).toHaveBeenCalledWith('128')
-  // What the customer before got back is no part of this return.
+  // The last customer's change no longer shows.
   expect(pos.forget_change).toHaveBeenCalledOnce()
 })
 
@@ -131,7 +131,7 @@ it('takes back the goods that are scanned over their order, piece by piece, and 
     handlePosBarcode(code)
     return [all('#order_product_html .ticked').length, all<HTMLInputElement>('.return_qty')[0]!.value]
   })
-  // Two are left. Of the last code the order has none.
+  // The order has two pieces of the first code left, and none of the last code.
   expect(chosen).toEqual([1, 2, 2, 2].map((pieces) => [1, String(pieces)]))
   expect(all('.toast.error')).toHaveLength(2)
   expect(pos.sell_scanned).not.toHaveBeenCalled()
@@ -172,7 +172,7 @@ it('keeps the fee that was proposed in line with what comes back, and leaves a t
   el('other_fee').select()
   tick(1)
   expect([el('other_fee').value, isTypedOver(el('other_fee'))]).toEqual(['6.8', true])
-  // Also after nothing was ticked.
+  // The fee returns after nothing was ticked for a moment.
   for (const at of [0, 0]) tick(at)
   expect(el('other_fee').value).toBe('6.8')
   tick(1)
@@ -187,7 +187,7 @@ it('proposes what is likely where the order doesn’t say which of its goods a d
   fields.discount_info_array = { 0: { discount_type: '1', discount_amount: '34' } }
   fields.checkoutprice = String(amounts(order).total_price)
   fields.pay_array = { 現金支付: fields.checkoutprice }
-  // One of its goods was sold ahead.
+  // One of the order's lines was a pre-sale.
   Object.assign((fields.cart_list as Record<string, object>)['A-12011']!, { itemtype: '1' })
   await open('109005')
   tick(0)
@@ -253,7 +253,7 @@ it('takes back the goods of one order at a time, and goes on with the one in the
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await open('109017')
   expect(sale.returnOf).toBe('109005')
-  // The cart's own control is about the goods in it, whatever is on the screen.
+  // This button in the cart goes on with the cart's return, whatever order is on the screen.
   await on_return_product_click(document.createElement('button'))
   expect(all('.select_return_product_ok')).toHaveLength(1)
   await open('109017')
@@ -386,7 +386,7 @@ const giftFromThere = (goods: Goods) => ({ ...goods['A-11011'], stock_id: '21011
 
 it.each<[string, (goods: Goods) => Goods, here: boolean, there: boolean]>([
   ['and has a gift from there', (goods) => ({ ...goods, d_1: giftFromThere(goods) }), true, false],
-  // The gift that came back is no longer marked as one.
+  // A gift that came back is no longer marked as a gift.
   [
     'in exchange for a gift',
     (goods) => ({ ...goods, 'B-d_1': { ...giftFromThere(goods), discount_product: '0', item_qty: '-1' } }),

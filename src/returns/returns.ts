@@ -39,7 +39,7 @@ let rows: Returnable[] = []
 /** The order whose goods are in the cart for a return. */
 let running: ShownOrder | undefined
 
-/** What was paid for the ticked goods, as far as the till can pay it back. */
+/** What was paid for the ticked goods, rounded if this till has no cents. */
 const paidForTicked = (order: ShownOrder) => paidFor(order, rows, cutsFractionsOf('orders'))
 
 const runningReturn = (): string => (currentSums().returns && sale.returnOf !== '0' ? sale.returnOf : '')
@@ -58,7 +58,7 @@ function content({ line, left }: Returnable): Html {
     </div>`
 }
 
-/** Shows the staff's choice in its line. If the line were drawn anew, a tap that ends the typing there would miss its button. */
+/** Shows the staff's choice in a line, but keeps its buttons: a tap on one first ends the typing, and must still reach it. */
 function showChoice({ quantity, ticked }: Returnable, at: number): void {
   const line = el('order_product_html').children[at]!
   const box = line.querySelector('[role=checkbox]')!
@@ -78,7 +78,7 @@ const unclear = [
   'It is not certain how much was taken off these goods. Please check the receipt.',
 ] as const
 
-/** Staff have accepted the proposed fee. Then it follows the ticks and quantities, also where it comes to nothing. */
+/** Staff have accepted the proposed fee. It then follows what they tick, even if it is 0 in between. */
 let isAccepted = false
 
 /** Proposes a fee: the discounts that the customer got on the returned goods, or is likely to have got. */
@@ -96,8 +96,8 @@ function other_fee_text(): void {
 }
 
 /**
- * Whether an order was sold from this warehouse, as far as its goods tell. Gifts, and goods that came back in exchange, may be from
- * another shop.
+ * Whether an order was sold from this warehouse, as far as its goods tell. Gifts, and goods that came back in exchange, may be
+ * from another shop.
  */
 function isFromHere({ lines }: ShownOrder): boolean {
   const bought = Object.values(lines).filter((line) => Number(line.item_qty) > 0 && !isOn(line.discount_product))
@@ -127,8 +127,8 @@ const fullPrice: Words = [
 ]
 
 /**
- * Whether goods of an order may come back. Those of a cancelled one are back already. Staff are asked if it isn't paid, or was
- * refunded: the goods would be paid out all the same.
+ * Whether goods of an order may come back. A cancelled order's goods are back already. If the order is unpaid or refunded, staff
+ * are asked, as a return would still pay out money.
  */
 async function mayComeBack(order: ShownOrder): Promise<boolean> {
   const { id, payment, status } = order
@@ -157,8 +157,8 @@ function openReturned(): void {
 }
 
 /**
- * Gives the sale back to the customer from before the return, with their level discounts and own coupons. The member of the returned
- * order leaves, even if still being looked up.
+ * The member of the returned order leaves, even if still being looked up. The sale belongs to the earlier customer again, with
+ * their level discounts and own coupons.
  */
 function restoreBuyer(buyer: Buyer): void {
   pos.clean_meminfo(0, removeLevelDiscount)
@@ -187,10 +187,10 @@ async function leaveReturn(zh: string, en: string): Promise<boolean> {
   const isAgreed = async () => (hasGoods(left) || !pos.warn_of_taken_money()) && agreed(t(zh, en))
   if (!(await mayBecome(left, isAgreed))) return false
   const { returnedBy, beforeReturn: { buyer, lines = [] } = {} } = sale
-  // Staff may have added a third member since.
+  // Meanwhile staff may have chosen a third member, who stays.
   const isTheirs = [returnedBy, String(buyer?.member?.user_id ?? '')].includes(memberId())
   pos.remove_return_product()
-  // The customer from before is still here if some of their lines are, or if they had none yet.
+  // The earlier customer is still here if the cart has some of their lines, or if they had none yet.
   const isThere = !lines.length || lines.some((key) => key in currentCart())
   if (buyer && isTheirs && isThere) restoreBuyer(buyer)
   return true
@@ -218,7 +218,7 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
 const rowAround = (control: Element) =>
   rows.find(({ key }) => key === control.closest<HTMLElement>('[data-key]')?.dataset.key)
 
-/** Whether a line was ticked as staff touched its box. If they had typed there, that ends, and ticks the line before the click. */
+/** Whether a line was ticked when staff touched its checkbox: a quantity that they had just typed ticks it before the click. */
 let wasTicked = false
 
 export function on_select_return_product_checkbox_click(box: HTMLElement, event?: Event): void {
@@ -243,7 +243,7 @@ function stepQuantity(button: HTMLElement): void {
   setQuantity(button, Math.max(Math.min(1, quantity), quantity + Number(button.dataset.step)))
 }
 
-/** Brings a line into sight. Staff may be tapping another one with the other hand. */
+/** Scrolls to a line. Staff may be about to tap what lay there before. */
 function bringUp(row: Returnable): void {
   const dialog = el('orderproductModal')
   const before = dialog.scrollTop
@@ -251,7 +251,7 @@ function bringUp(row: Returnable): void {
   if (dialog.scrollTop !== before) noteMove('#order_product_html')
 }
 
-/** A line in a notice, with what tells it from others of the same product. */
+/** Options and price tell lines of the same product apart. */
 const distinct = ({ line }: Returnable): Html =>
   html`<br>${productTitle({ ...line, sub_name: line.item_subname })} ${present(line.super_option_text) && line.super_option_text} $${line.item_price}`
 
@@ -270,7 +270,7 @@ export function tick_returned(code: string): void {
     toast.info(html`${t(zh, en)}${same.map(distinct)}`, 8000)
     return
   }
-  // If staff are typing a quantity there, the scanned piece is added to it.
+  // If staff are typing this line's quantity, the scanned piece is added to it.
   if (same.includes(rowAround(document.activeElement!)!)) endText()
   const chosen = same.find(({ ticked, quantity, left }) => !ticked || quantity < left)
   if (!chosen) {
@@ -318,7 +318,7 @@ export async function return_product_add(): Promise<void> {
   const refund = -amount(rounded(due, cutsFractionsOf('orders')))
   const isSame = still(() => JSON.stringify(rows))
   if (!(await mayRefund(refund, paidForTicked(order)))) return
-  // Goods were scanned while staff were asked.
+  // Goods that were scanned during the question change the refund.
   if (!isSame()) return return_product_add()
   const withReturns = (cart: Cart): Cart => ({ ...without(cart, isReturn), ...returned })
   if (!(await mayBecome(withReturns(currentCart())))) return

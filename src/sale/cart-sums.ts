@@ -23,7 +23,7 @@ export const isRegular = ({ super_price }: Pick<CartLine, 'super_price'>): boole
 export function cartSums(lines: Lines) {
   const sold = lines.filter(({ item_qty, item_subtotal }) => item_qty >= 0 && item_subtotal >= 0)
   const regular = sold.filter(isRegular)
-  // The regular amount lacks the options, which cost the same at any price.
+  // `item_subototal` lacks the price of the options, which is never reduced.
   const usual = sum(sold, (line) => cents(line.item_subototal) + cents(line.super_option_total) * line.item_qty)
   return {
     /** Returned lines left out. */

@@ -36,7 +36,7 @@ export function together(work: () => void): void {
   }
 }
 
-/** Draws the cart and adds it up again, though its lines are the same: something else that counts has changed. */
+/** Draws the cart and adds it up again, even if its lines are the same. */
 export const drawAnew = (): void =>
   together(() => {
     isNew = true
@@ -75,8 +75,8 @@ export function writeCartInTime(): void {
 const writeSoon = (): Promise<void> => afterFrame().then(writeCart)
 
 /**
- * The way to change the cart. `change` gets it as it is at this moment: a copy from before an answer would undo other
- * taps. The cart is drawn and added up by itself, and when its last goods are removed, the sale ends.
+ * Changes the cart, draws it and adds it up. When its last goods are removed, the sale ends. `change` gets the newest cart: a
+ * copy from before a request would undo later taps.
  */
 export function changeCart(change: (cart: Cart) => Cart): void {
   const before = currentCart()

@@ -7,22 +7,22 @@ import { currentCart } from './cart.ts'
 import { sale } from './sale.ts'
 import type { CartLine } from './types.ts'
 
-/** Older sales screens don't round points, or count them by another price. */
+/** Some older sales screens don't round points, or base them on another price. */
 export const giving: Pick<PointRules, 'exact' | 'priceOf'> = {}
 
-/** Whether each line earns its own points. Otherwise they are worked out from the order's total. */
+/** Whether points are given line by line, instead of for the order's total. */
 export const pointsPerLine = (): boolean => store.get('set_pt') === '1' && store.get('save_pt') === '1'
 
 /** How the store gives points for a line. */
 export const pointRules = () => ({
-  // Screens that don't round points also show none on a line while the store has points turned off.
+  // Screens that don't round points give none for a line while the store has points turned off.
   save_pt: giving.exact ? Number(pointsPerLine()) : store.get('save_pt'),
   unit_price: store.get('unit_price'),
   ...giving,
 })
 
 /**
- * Whether a line is for members only. The first step of a redemption may cost no points, but has the members' price.
+ * Whether a line is a points redemption, which only members may buy. Its first step may cost 0 points.
  */
 export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine): boolean =>
   item_ptu > 0 || item_ptu_total > 0 || isOn(pt_use_val)

@@ -10,13 +10,13 @@ import { changeSale, sale } from './sale.ts'
 interface Prices {
   label: Words
   name: Words
-  /** The note in the cart's head while it isn't the shop's own list. */
+  /** The note in the cart's head. The shop's own price list needs none. */
   inUse?: Words
   /** The notice when the page opens with this list still chosen. */
   restored?: Words
 }
 
-/** The price lists in the order of the switch. `setshop` is stored as a place in this list. */
+/** The price lists in the order of the switch. `setshop` stores the index of the chosen one. */
 export const priceLists: Prices[] = [
   { label: ['店', 'Shop'], name: ['店舖', 'Shop sales'] },
   {
@@ -33,16 +33,16 @@ export const priceLists: Prices[] = [
   },
 ]
 
-/** The place of the list that counts now: a parked cart is sold by its own. */
+/** The index of the current price list. A parked cart brings its own. */
 function chosen(): number {
-  const place = Number(sale.priceList ?? store.get('setshop'))
-  return priceLists[place] ? place : 0
+  const index = Number(sale.priceList ?? store.get('setshop'))
+  return priceLists[index] ? index : 0
 }
 
 /** The price list of the open sale: '' shop, '1' export, '2' special. */
 export const priceList = (): PriceList => (['', '1', '2'] as const)[chosen()]!
 
-/** Shows which list counts, if that has changed. */
+/** Shows which price list is in use, if that has changed. */
 export function showList(): void {
   // Each tile shows the price of this list in bold.
   const { dataset } = el('products')

@@ -36,7 +36,7 @@ export function end_sale(type: 0 | 1 = 0): void {
   reset_sale()
   pos.show_discount_product_html()
   pos.clean_meminfo(type)
-  // If money of this sale is still unclear, its notice must say that it isn't for the next one.
+  // The notice about unclear money of this sale now says that it isn't for the next sale.
   pos.show_open_charges()
   // The checkout would show an empty sale.
   if (panels.isOpen('checkout')) panels.close()

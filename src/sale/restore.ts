@@ -12,7 +12,7 @@ import { changeSale, newSale, sale } from './sale.ts'
 export function restore_sale(): void {
   if (hasGoods(currentCart()) || cartIsPaidInto()) changeSale(store.get('open_sale'))
   else newSale()
-  // A credit or card payment was unanswered as the page closed. It was to replace the method that staff had picked for the rest.
+  // When the page closed, a credit or card payment was unanswered. It replaces the method that staff had picked for the rest.
   if (unclearForSale().some(({ paidAgain }) => !paidAgain)) changeSale({ payment: withoutRest(sale.payment) })
   pos.show_buyer()
   pos.label_discounts()

@@ -3,10 +3,10 @@ import { dialog } from '../lib/page/dialog.ts'
 /** Requests whose answers will still change the goods or the prices of the open sale. */
 const underWay = new Set<Promise<void>>()
 
-/** Called when the first of them begins, and when the last has ended. */
+/** Called when the first request begins, and when the last one has ended. */
 let watcher: (isUnderWay: boolean) => void = () => {}
 
-/** Work that is to start later, by its subject. Without a timer, it starts before the sale is paid or parked. */
+/** Work that starts later, by its subject. If it has no timer, it starts just before the sale is paid. */
 const postponed = new Map<string, { timer?: ReturnType<typeof setTimeout>; start: () => void }>()
 
 function startNow(about: string): void {
@@ -37,13 +37,13 @@ export const saleWork = {
     postponed.set(about, { timer: setTimeout(startNow, 2000, about), start })
   },
 
-  /** Sends a request that got no answer again before the sale is paid. */
+  /** A request got no answer. It is sent again before the sale is paid. */
   askAgain(about: string, start: () => void): void {
     clearTimeout(postponed.get(about)?.timer)
     postponed.set(about, { start })
   },
 
-  /** Whether such work still has to start, for the first time or once more. */
+  /** Whether work is postponed, or an unanswered request is still to be sent again. */
   isPostponed: (about: string): boolean => postponed.has(about),
 
   /** Starts what was postponed, and waits until all work has ended. */
@@ -52,20 +52,20 @@ export const saleWork = {
     await saleWork.answered()
   },
 
-  /** Does the same, and sends unanswered requests again. */
+  /** Starts what was postponed, sends unanswered requests again, and waits until all work has ended. */
   async done(): Promise<void> {
     for (const about of [...postponed.keys()]) startNow(about)
     await saleWork.answered()
   },
 
-  /** Does the same under a cover, so that staff can't change anything before what they tapped has happened. */
+  /** Waits for `done` under a cover, so that staff can't change the sale before their tap takes effect. */
   async doneFirst(): Promise<void> {
     dialog.showPreloader()
     await saleWork.done()
     dialog.hidePreloader()
   },
 
-  /** Waits for requests under way, and starts none: after an order was sent, they would change the next customer's sale. */
+  /** Waits for requests under way, but starts no postponed ones: after an order, those would change the next customer's sale. */
   async answered(): Promise<void> {
     while (underWay.size) await Promise.allSettled(underWay)
   },

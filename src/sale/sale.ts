@@ -22,8 +22,8 @@ export interface Sale {
   /** The address that staff have typed, for a copy of the order. Only older sales screens ask for one. */
   mailTo: string
   /**
-   * After it was parked or the page was loaded anew, a sale keeps the price list and the rounding that it began with, until staff
-   * change them. Otherwise the till's own count.
+   * Set once the sale was parked or the page loaded anew: the sale keeps the price list and the rounding that it began with.
+   * Undefined: the till's own settings apply.
    */
   priceList: string | undefined
   rounding: string | undefined
@@ -34,21 +34,19 @@ export interface Sale {
   /** The member who bought the returned goods; empty for a walk-in customer, who got no points for them. */
   returnedBy: string
   otherFee: string
-  /** The customer before the member of a returned order took over the sale, and the keys of the lines in the cart by then. */
+  /** The earlier customer and their cart lines, if the member of a returned order has taken over the sale. */
   beforeReturn?: { buyer: Buyer; lines: readonly string[] }
   /** The arrival dates that staff have replaced by a remark, by cart key. */
   arrivals: Readonly<Record<string, string>>
   /**
-   * The keys of lines that were paid for before the network came or went. They keep their price, since the service and the device
-   * may know different ones.
+   * The keys of lines that are paid for. When the till goes offline or online, prices may differ, but these lines keep theirs.
    */
   keptPrices: readonly string[]
   payment: Payment
   /** The payments, even unclear ones, of orders that staff gave up by removing the goods. They must not pay for another order. */
   givenUp: readonly string[]
   /**
-   * Unanswered payments by credit that staff have counted, by the number that they typed. If the order is refused, they are asked
-   * again.
+   * Credit payments without an answer, by the number that staff typed for them. If the order is refused, staff are asked again.
    */
   typedCredit: Readonly<Record<string, OpenCharge>>
   totals?: Totals

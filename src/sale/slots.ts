@@ -18,7 +18,7 @@ function slots<Name extends string>(
   empty: Record<Name, string>,
 ) {
   return {
-    /** The values of a slot. Those that were never written are the ones of an empty slot. */
+    /** The values of a slot, with the defaults for those never written. */
     read: (type: SaleType): Record<Name, string> => ({ ...empty, ...sale[of][type] }),
     /** Writes some values, and the row's two labels: the kind, and how much it takes off. */
     write(
@@ -46,7 +46,7 @@ export const discountSlots = slots('discounts', 'cart_discount', 'discount_text'
   'discount-percent': '0',
   /** 1: a percent of the lines that aren't at a special price. */
   discount_sp: '',
-  /** 0: set aside, since an exclusive coupon is worth more. */
+  /** 0: set aside, because an exclusive coupon is worth more. */
   discount_status: '0',
   /** Its amount in the last totals. */
   discount_val: '0',
@@ -101,7 +101,7 @@ export function clearCoupon(type: SaleType): void {
   )
 }
 
-/** Takes a coupon out of all other sale types, since it counts for one alone. */
+/** A coupon is for one sale type only. Removes it from all others. */
 export function keepCouponFor(order_type: SaleType, coupon_id: unknown): void {
   for (const type of saleTypes) {
     if (type !== String(order_type) && couponSlots.read(type).coupon_id === String(coupon_id)) clearCoupon(type)

@@ -114,7 +114,7 @@ export type Cart = { readonly [key: string]: Readonly<CartLine> }
 
 /**
  * One stock record of the catalogue: a variant of a product in the chosen warehouse. A price of -1 means none. Older services
- * leave some of it out.
+ * leave some fields out.
  */
 export interface StockRecord {
   id: string
@@ -164,7 +164,7 @@ export interface StockRecord {
   issetcost: Numeric
 }
 
-/** The steps in which money can be traded for points; `pt_use_minpay` points go with the highest price. */
+/** Each step takes `step_amount` off the price and costs `step_pt` more points. The full price costs `pt_use_minpay` points. */
 export interface PointsRedemptionRule {
   step_pt: Numeric
   step_amount: Numeric
@@ -185,7 +185,7 @@ export interface GiftRule {
   use_times?: Numeric
   /** JSON text of the gifts. */
   get_products: string
-  /** JSON text of the products that count. */
+  /** JSON text of the products that count towards the threshold. */
   item_id_json: string
   /** 1: heads a group, from whose gifts staff can choose. The group's other rules have the head's id. */
   parents_id: string
@@ -214,18 +214,18 @@ export interface HeldCart {
   take_away?: 1
   /** The code of its sale, by which the entry is found once the sale is paid. */
   sale_code?: string
-  /** The sale's new code, if staff have given up one of its orders since. */
+  /** The sale's new code, after staff have given up one of its orders. */
   later_code?: string
   paid?: 1
-  /** The discounts and coupons that staff had given, in words: they have to give them again. */
+  /** The former discounts and coupons as a text, for staff who have to give them again. */
   discounts?: Words
   /** The part of its sale that was refused, or got no answer. */
   sent?: { refused_order: UnplacedOrder }
 }
 
 /**
- * Lines of a sale that were refused, or got no answer: why, what was sent, and how it was paid. Without lines, the whole sale was
- * refused: it is an ordinary one again, and staff only have to read the reason.
+ * The part of a sale that was refused, or got no answer, with the reason and the payment. If `cart` is empty, the whole sale was
+ * refused: staff read the reason, and can change the sale as before.
  */
 export interface UnplacedOrder {
   reason: string
@@ -234,9 +234,9 @@ export interface UnplacedOrder {
   cart: Cart
   /** How many cents were taken off each line of the whole sale. */
   off?: Record<string, number>
-  /** The service has refused them all. Otherwise an answer is missing, and they may be ordered already. */
+  /** The service has surely refused the lines. If unset, an answer is missing, and they may be ordered. */
   notPlaced?: boolean
-  /** The day on which they were first sent. */
+  /** The day on which the lines were first sent. */
   sentOn?: string
 }
 

@@ -18,9 +18,9 @@ const isThere = (order: UnplacedOrder, cart: Cart): boolean => {
 }
 
 /**
- * The order in the cart that is paid for, but isn't surely placed: it was refused in part, or got no answer. The next try
- * sends the same lines and amounts again. Goods that were added since belong to the next sale. Whether its gifts are still
- * in the cart doesn't matter, as they are worked out anew with each change of the cart.
+ * The order in the cart that is paid for, but perhaps not placed: a part was refused, or no answer came. The next try sends the
+ * same lines and amounts again, and goods that were added later belong to the next sale. Gifts don't matter here, as each
+ * change of the cart works them out anew.
  */
 export function unplacedOrder(): UnplacedOrder | undefined {
   const unplaced = store.get('refused_order') as UnplacedOrder
@@ -42,8 +42,8 @@ const offOf = ({ off = {} }: UnplacedOrder, keys: readonly string[]): number =>
   keys.reduce((sum, key) => sum + (off[key] ?? 0), 0)
 
 /**
- * Whether the placed orders would lack a discount, or have one too many, once these goods leave: one order has the discounts
- * of the whole sale. The cents that are cut off a total don't count.
+ * One order has the discounts of the whole sale. So if the unplaced goods leave, the placed orders may have too much or too
+ * little discount. Less than a dollar is only rounding.
  */
 function leavesWrongDiscount(unplaced: UnplacedOrder): boolean {
   const hasDiscounts = Object.keys(unplaced.order.discount_info_array ?? {}).length > 0
@@ -108,7 +108,7 @@ function leaving(after: Cart): UnplacedOrder | undefined {
 
 /**
  * Whether the cart may change to `after`. If that removes goods that are paid for, staff are asked whether the customer
- * got the money back. If not, `otherwise` decides.
+ * got the money back. If paid goods stay, `otherwise` decides.
  */
 export async function mayBecome(after: Cart, otherwise = async () => true): Promise<boolean> {
   const unplaced = leaving(after)
@@ -116,12 +116,12 @@ export async function mayBecome(after: Cart, otherwise = async () => true): Prom
   if (!(await isPaidBack(unplaced, after))) return false
   store.remove('refused_order')
   changeSale({ givenUp: [...countedPayments(), ...openCharges().map(({ id }) => id)] })
-  // What stays in the cart is another sale: money that comes late for that order must not pay for it.
+  // What stays in the cart is a new sale: late money for the removed order must not pay for it.
   const code = store.get('sale_code')
   store.remove('sale_code')
   pos.recode_held_cart(code, codeOfSale())
   pos.show_open_charges()
-  // The order may have been placed after all, with its discounts.
+  // If the removed order is placed after all, it has the discounts, so the cart loses them.
   if (!unplaced.notPlaced) {
     pos.list_orders_since(unplaced.sentOn)
     dropDiscounts()
@@ -131,7 +131,7 @@ export async function mayBecome(after: Cart, otherwise = async () => true): Prom
   return true
 }
 
-/** Changes a line: at once, as the next tap may follow, unless staff are asked about goods that are paid for. */
+/** Changes a line without delay, as the next tap may follow. But if paid goods would leave the cart, staff are asked first. */
 export async function changeTo(after: Cart, change: () => unknown): Promise<void> {
   if (!leaving(after) || (await mayBecome(after))) await change()
 }
