@@ -16,7 +16,7 @@ export const present = (value: unknown): boolean =>
 export const isOn = (mark: unknown): boolean => Number(mark) === 1
 
 /**
- * Reads a list that was sent as JSON text or as it is. Where an entry was taken out, the service sends a record instead:
+ * Reads a list, also from JSON text. If the service has taken an entry out of a list, it sends a record in its place:
  * `{"0": …, "2": …}`. Anything else counts as an empty list.
  */
 export function listed<Entry>(list: readonly Entry[] | null | undefined): Entry[]

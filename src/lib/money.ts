@@ -26,8 +26,8 @@ export const amount_round = (amount: unknown): number => count(amount, 10) / 10
 export const dollarRound = (amount: unknown): number => count(amount, 1)
 
 /**
- * An amount in whole cents, the unit to count in. Rules take amounts as texts or doubles, count in cents
- * and give `amount(cents)` back: 33.30 less 10 % is then 29.97, not 29.970000000000002.
+ * An amount in whole cents. Calculate in cents, and turn the result back with `amount`: so 33.30 less 10 % is 29.97,
+ * not 29.970000000000002.
  */
 export const cents = (amount: unknown): number => count(amount, 100)
 

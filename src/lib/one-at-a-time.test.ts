@@ -25,7 +25,7 @@ it('drops what is tapped meanwhile, lets everything else wait for its turn, and 
   ends.pay!()
   expect(await first).toBe('pay')
   await expect.poll(() => begun).toContain('late answer')
-  // Both lanes still hold work.
+  // The late answers are still in the queue.
   expect(await alone(work('pay once more'))).toBeUndefined()
   ends['late answer']!()
   await expect.poll(() => begun).toContain('later answer')

@@ -1,38 +1,38 @@
-/** Of each lane that is in use, the work that will end last. */
-const lanes = new Map<string, Promise<void>>()
+/** The last work in each queue. */
+const queues = new Map<string, Promise<void>>()
 
 /**
- * The lane of work for which staff have to wait, since it covers the page. Work in the background names a lane of its own:
- * in this one, a tap to pay by card meanwhile would do nothing.
+ * The queue for work that covers the page, so that staff have to wait. Work in the background needs a queue of its own:
+ * in this one, it would make a tap to pay do nothing.
  */
 const covered = 'covered'
 
 /**
- * For work that has to be done: it begins once its lane is free. Work that calls this for the lane that it runs in
- * waits for itself, and never ends.
+ * Does the work once all earlier work in its queue has ended. Don't call this from work in the same queue: it would wait
+ * for itself forever.
  */
-export async function inTurn<Result>(work: () => Promise<Result>, lane = covered): Promise<Result> {
-  const before = lanes.get(lane)
+export async function inTurn<Result>(work: () => Promise<Result>, queue = covered): Promise<Result> {
+  const before = queues.get(queue)
   let end = () => {}
   const mine = new Promise<void>((done) => {
     end = done
   })
-  lanes.set(lane, mine)
+  queues.set(queue, mine)
   try {
     if (before) await before
     return await work()
   } finally {
-    if (lanes.get(lane) === mine) lanes.delete(lane)
+    if (queues.get(queue) === mine) queues.delete(queue)
     end()
   }
 }
 
-/** For work that staff start with a tap: while its lane is in use, the tap does nothing. So a double tap pays once. */
-export const alone = async <Result>(work: () => Promise<Result>, lane = covered): Promise<Result | undefined> =>
-  lanes.has(lane) ? undefined : inTurn(work, lane)
+/** Does the work only if its queue is empty, and drops it otherwise: so a double tap pays once. */
+export const alone = async <Result>(work: () => Promise<Result>, queue = covered): Promise<Result | undefined> =>
+  queues.has(queue) ? undefined : inTurn(work, queue)
 
-/** Waits until a lane is free, or all are if none is named. Before a page ends, wait for all: work that is cut off is lost. */
-export async function atRest(lane?: string): Promise<void> {
-  const next = () => (lane ? lanes.get(lane) : lanes.values().next().value)
+/** Waits until one queue, or every queue, is empty. Call this before the page ends, since that cuts off all work. */
+export async function atRest(queue?: string): Promise<void> {
+  const next = () => (queue ? queues.get(queue) : queues.values().next().value)
   for (let work = next(); work; work = next()) await work
 }

@@ -1,7 +1,7 @@
 /** A code or phone as the service knows it. People type and paste it in groups, and input methods write wide digits. */
 export const plainCode = (text: string): string => text.normalize('NFKC').replace(/\s/g, '')
 
-/** A phone with an area code that a new member's form has. Card numbers and barcodes have another length, or other digits there. */
+/** A phone number with an area code from the form for new members. No card number or barcode looks like this. */
 const withArea = /^\+?(?:(85[23])([2-9]\d{7})|(86)(1\d{10}))$/
 
 /** Reads a phone as people paste it: in groups, and with its area code. Any other text is read as a code. */

@@ -11,8 +11,8 @@ export function still(value: () => unknown): () => boolean {
 const calls = new Map<string, number>()
 
 /**
- * For answers of which only the newest counts: call this when you ask. The function that it gives tells later whether
- * that was the last call for this subject.
+ * Call this when you send a request. It gives a function that tells later whether that is still the newest request about this
+ * subject: an older answer must not replace a newer one.
  */
 export function newest(about: string): () => boolean {
   calls.set(about, (calls.get(about) ?? 0) + 1)

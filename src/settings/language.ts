@@ -20,7 +20,7 @@ export function change_clang_active(): void {
   for (const [selector, properties, attribute] of switched) {
     for (const element of all<HTMLInputElement>(selector)) {
       const text = element.getAttribute(attribute + language)
-      // Markup that was written into the element since has texts of its own.
+      // If other elements were written into this one, its text would replace them.
       if (text === null || (selector === '.clang_text' && element.firstElementChild)) continue
       for (const property of properties) if (element[property] !== text) element[property] = text
     }

@@ -25,7 +25,7 @@ function showShopName(): void {
   for (const label of all('.inventory_warehouse')) put(label, both(`(${shop_name})`, `(${shop_name_en})`))
 }
 
-/** Shows the stored choice of shop, and its cash drawers. While staff are choosing another shop, that one stays. */
+/** Shows the stored shop and its cash drawers, or the shop that staff are just choosing in the settings. */
 export function setshopselect(): void {
   const stored = store.get('shop_id')
   const choice = (modal.isOpen('settingModal') && el('setshopname').value) || stored

@@ -31,7 +31,7 @@ const refused = (status: number): Reply => ({ status, refused: true })
 
 const held = { cartlist: {}, save_date: '2024-3-5 9:7:3:', searchmeminfo: '', total_product: 1 }
 
-/** Answers the download, after whatever happens meanwhile, and every upload. */
+/** Answers each download with `reply` once `meanwhile` is over, and accepts each upload. */
 function serviceAnswers(reply: Reply, meanwhile?: () => unknown) {
   const sent: string[] = []
   vi.spyOn(service, 'post').mockImplementation(async (todo) => {
@@ -177,7 +177,7 @@ it('replaces no carts that were parked elsewhere, though the service could not g
     [elsewhere, held],
   ])
 
-  // Something else is wrong each time, so nobody knows what the service has.
+  // Two different refusals don't show whether the service has a state.
   store.remove('terminal_state')
   for (const status of [500, 503]) vi.mocked(service.post).mockResolvedValueOnce(refused(status))
   sent.length = 0
@@ -223,7 +223,7 @@ it.each([
   'lists a parked cart once whose sale went on under another code that the service never heard of, if it %s',
   async (_, there, then) => {
     const parked = { ...held, sale_code: 'abc123' }
-    // As tills have stored it so far.
+    // Older versions of the page stored plain fingerprints.
     store.set('terminal_state', { savecartlist: fingerprints([parked]).join(' ') })
     store.set('savecartlist', [{ ...parked, later_code: 'abc456' }])
     serviceAnswers({ ...stored, bookmark: JSON.stringify([{ ...parked, ...there }]) } as Reply)

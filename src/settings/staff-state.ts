@@ -64,14 +64,14 @@ function showChoices(state: Partial<StaffState>): void {
 /** What staff have chosen on this page and the service doesn't have yet, by its field. */
 const chosen = new Map<string, string>()
 
-/** Notes that staff have chosen what a field shows: the service's settings may still be on their way. */
+/** Remembers what staff have chosen in a field, so that settings from the service don't replace it later. */
 export function keepChoice({ id, value }: HTMLInputElement): void {
   chosen.set(id, value)
   // The cash drawer of another shop counts once that shop is saved.
   if (id === 'drawer_id' && !showsOtherShop()) chooseDrawer(value)
 }
 
-/** Shows the last known choices, until the service sends its own, and in case it doesn't. */
+/** Shows the choices that are stored on this device, until those of the service come. */
 export function restore_settings(): void {
   showChoices({ ...store.get('terminal_state'), pos_lang: store.get('clang') })
   pos.change_clang_active()
@@ -86,13 +86,13 @@ interface Stored extends Omit<StaffState, 'print_qty'> {
   lang: string
 }
 
-/** A list of the service. None where it has none, or one that can't be read. */
+/** A list from the service, or undefined if it is missing or can't be read. */
 function listOf<Entry>(text: unknown): Entry[] | undefined {
   const list = listed<Entry>(text)
   return list.length || Array.isArray(parsed(text)) ? list : undefined
 }
 
-/** Keeps the text of a list that can't be read on this device: the next cart that staff hold replaces it at the service. */
+/** Keeps a copy of held carts that can't be read: at the service, the next held cart replaces them. */
 function keepUnreadable(carts: string): void {
   if (store.get('unreadable_savecartlist') === carts) return
   store.set('unreadable_savecartlist', carts)
@@ -103,8 +103,8 @@ function keepUnreadable(carts: string): void {
 }
 
 /**
- * Joins the service's list with the one on this device: either may have entries that are new since the last exchange, or
- * may have lost some. `known` are the marks of those that both had then.
+ * Joins the service's list with this device's. An entry that only one of them has is new, unless both had it last time: then
+ * it was deleted from the other list. `known` are the marks of what both had.
  */
 function joined<Entry>(
   known: readonly string[],
@@ -130,7 +130,7 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   const knownWords = fingerprints(listed(known.savekeyword))
   store.set('savekeyword', joined(knownWords, keywords, store.get('savekeyword')))
   store.set('savecartlist', joined(known.savecartlist?.split(' ') ?? [], carts, store.get('savecartlist'), heldMarks))
-  // Each entry of an open list stands for a place in the old list: a tap would open or delete another cart.
+  // Draws the held carts anew: a tap finds them by their position, and would open or delete another cart.
   pos.show_held_carts()
   const drawer = drawerChoice()
   const own = Object.fromEntries([...chosen].filter(([id, value]) => el(id).value === value))
@@ -140,7 +140,7 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
     const print_qty = parsed<StaffState['print_qty']>(stored.print_qty) ?? {}
     showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
   }
-  // With the lists as the service has them: what only this device has then counts as a change, and is saved.
+  // Stored with the service's lists, not the joined ones: so what only this device has counts as a change, and is saved.
   const lists = { savekeyword: JSON.stringify(keywords || []), savecartlist: JSON.stringify(carts || []) }
   store.set('terminal_state', toCompare({ ...current(), ...(isUnsaved && known), ...lists }))
   // What staff have chosen meanwhile stays, and is saved.
@@ -152,9 +152,9 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
 }
 
 /**
- * Asks for the service's state. A refusal may mean that it has none yet, or that something is wrong with it for a moment:
- * then to save this device's state would delete the carts that were parked on others. So a refusal counts only if the same
- * one comes again two seconds later.
+ * Asks the service for its state. A refusal means that it has no state yet, so this device saves its own. But a short fault
+ * looks the same, and saving would then delete the carts that were parked on other devices. So a refusal counts only if it
+ * comes again two seconds later.
  */
 async function ask(): Promise<Reply<Stored>> {
   const fields = { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') }
@@ -169,8 +169,8 @@ async function ask(): Promise<Reply<Stored>> {
 }
 
 /**
- * The service has no state, so the next save may give it one. If it doesn't take that either, something may still be wrong
- * with it, and the save after that asks again.
+ * The service has no state, so the next save needn't ask for it first. If that save is refused, the one after it asks again,
+ * since the service may only have a fault.
  */
 let hasNone = false
 
@@ -184,19 +184,19 @@ async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'>
   if (reply.over) return 'over'
   if (reply.lost) return 'unknown'
   if (reply.refused) {
-    // A device without carts and words of its own sends nothing: if the service has only failed to give its state, that would
+    // A device without held carts and search words sends no state: if the service only had a fault, an empty state would
     // delete all parked carts.
     hasNone = store.has('terminal_state') || [...store.get('savecartlist'), ...store.get('savekeyword')].length > 0
     return hasNone ? 'newer here' : 'same'
   }
-  // If it was changed meanwhile, this answer may be older than what the service has been sent since.
+  // If staff have changed something meanwhile, it may be saved already, and this answer is outdated.
   const isNew = isAsItWas()
   if (isNew || !store.has('terminal_state')) takeOver(reply, isUnsaved)
   return isSaved() && isNew ? 'same' : 'newer here'
 }
 
 async function save(): Promise<void> {
-  // What this page knows is outdated, and would replace what the service has had since.
+  // What this page knows is outdated, and must not replace newer data at the service.
   if (page.storesNothing) return
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
   const seen = store.has('terminal_state') || hasNone || !['over', 'unknown'].includes(await fetchState())
@@ -231,7 +231,7 @@ const stepsAfterState: readonly Step[] = [
 
 /** Fetches what `upload_tmp` has saved, and goes on with the start whatever comes of it. */
 export async function download_tmp(): Promise<void> {
-  // The numbers of gift sets come with the next prices.
+  // The next prices tell how many gift sets the cart earns.
   store.set('discount_product_list', {})
   const { value: rounding } = el('discard_floor')
   const state = await fetchState().catch((error): 'unknown' => {
@@ -240,7 +240,7 @@ export async function download_tmp(): Promise<void> {
   })
   const saved = state === 'newer here' && pos.upload_tmp()
   run(stepsAfterState)
-  // The catalogue may have been here first, and the cart was priced with the old rounding.
+  // If the catalogue came before these settings, the cart was priced with the old rounding.
   if (el('discard_floor').value !== rounding) pos.update_cart()
   await saved
   // If the service has neither given a state nor taken one, something is wrong with it.

@@ -25,12 +25,12 @@ function showMenu(shown?: boolean): void {
   coverRest()
 }
 
-/** The × of the dialog beside which a tap has begun. */
+/** The × button of the dialog, if a tap has begun beside that dialog. */
 let beside: Element | null | undefined
 
 /**
- * A tap beside a dialog that asks for one thing closes it. Other dialogs stay: a stray tap would lose a long form. A click alone
- * doesn't count: it may be a tap on a field whose dialog has just moved up for the keypad.
+ * A tap beside a short dialog closes it; a long form would be lost. The tap must also begin there: a dialog may move up for the
+ * keypad while staff are tapping a field in it.
  */
 function tapBeside(body: HTMLElement, { target, type }: Event): void {
   const close = type === 'click' ? beside : modal.stack().at(-1)?.querySelector('[data-brief] [data-close]')

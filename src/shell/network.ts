@@ -13,7 +13,7 @@ function setLost(isLost: boolean): void {
   document.body.dispatchEvent(new Event('network', { bubbles: true }))
 }
 
-/** Tells staff until the network is back. The sales screen has a notice of its own, which offers to sell offline. */
+/** Shows a notice until the network is back. The sales screen has another one, which offers to sell offline. */
 export function onOffline(): void {
   if (lost) return
   setLost(true)
@@ -41,8 +41,8 @@ export function watch_network(): void {
     source.addEventListener('offline', () => onOffline())
     source.addEventListener('online', () => onOnline())
   }
-  // The shop's own network may work while the service can't be reached: only a request shows that. The other way round,
-  // an answer that was on its way when the network went doesn't mean that it is back.
+  // The browser notices only if the shop's own network fails, so requests tell the rest. But an answer that was on its way
+  // when the network failed doesn't mean that it is back.
   service.reached = (isThere) => {
     if (!isThere) onOffline()
     else if (navigator.onLine) onOnline()

@@ -4,7 +4,7 @@ import { leave_main_site } from './platform.ts'
 
 it.each([
   ['shop.test', 'https://pos.shop.test/login.html', 1],
-  // The pages are meant to run on the main site.
+  // Without a login address, the pages run on the main site itself.
   ['shop.test', '', 0],
   ['other.test', 'https://pos.shop.test/login.html', 0],
 ])('on shop.test, with the main site %s and the login "%s", leaves %i times', (mainDomain, productionLogin, times) => {

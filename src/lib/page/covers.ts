@@ -3,7 +3,7 @@ import { all } from './page.ts'
 /** Notices and the keypad lie above everything, and can always be used. */
 const above = '.toasts, #keypad'
 
-/** The newest message box. These are parts of the body itself: a search of the whole page would take long. */
+/** The newest message box. It lies directly in the body, so the rest of the page needn't be searched. */
 export const frontBox = (): Element | undefined =>
   [...document.body.children].findLast((part) => part.matches('.modal-overlay'))
 
@@ -27,8 +27,7 @@ export const isWaiting = (): boolean =>
 /**
  * Hides covered parts of the page from screen readers. Call this after each change of what covers the page, once the focus
  * has moved. `inert` would keep keys away as well, but it makes the browser work out the styles of all tiles anew: 200 ms
- * on an old tablet, for each dialog that opens or closes. So only boxes use it, which are rare. For the others,
- * `keepTabInside` keeps keys away.
+ * on an old tablet. So only message boxes use it, which are rare. Under dialogs and menus, `keepTabInside` keeps keys away.
  */
 export function coverRest(): void {
   const cover = front()

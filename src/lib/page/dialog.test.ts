@@ -52,7 +52,7 @@ describe('the page’s own boxes', () => {
   })
 
   it('close before their answer is acted on, and show the same message once', () => {
-    // The setup answers these boxes.
+    // Without this, the test setup would answer the boxes.
     vi.restoreAllMocks()
     put(document.body, html`<input>`)
     document.querySelector('input')!.focus()

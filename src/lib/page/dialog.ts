@@ -24,7 +24,7 @@ const plain = (message: Message | null): string =>
 
 export const composed = (text: Message, title?: Message) => (title ? `${plain(title)}\n\n${plain(text)}` : plain(text))
 
-/** Callers may leave the title out. Their callbacks then come one place earlier. */
+/** Callers may leave out the title, and pass their callbacks in its place. */
 function untitled(
   title: Message | Done | undefined,
   done: (Done | undefined)[],
@@ -56,12 +56,12 @@ export function coverPage(text: Html, buttons: Html): HTMLElement {
 /** What has the focus in a box: the field for an answer, or else "OK". */
 const first = 'input, .btn-ok'
 
-/** The messages that staff haven't closed yet. Several answers may bring the same one. */
+/** The messages that staff haven't closed yet: the same text opens no second box. */
 const unread = new Set<string>()
 
 /**
- * Opens a box of the page's own, under which codes can still be scanned. The browser's boxes keep them from the page, and
- * take their Enter for an answer.
+ * Opens a box of the page's own. A box of the browser would keep scanned codes from the page, and take the Enter at their
+ * end for an answer.
  */
 function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done): void {
   if (page.isTakenOver) {
@@ -80,7 +80,7 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
       unread.delete(text.markup)
       box.remove()
       coverRest()
-      // Another box may have opened below or above this one, or a dialog below it.
+      // The focus goes back to where it was, unless another box or dialog has opened meanwhile.
       const dialog = modal.stack().at(-1)
       const next = dialog && !dialog.contains(opener) ? dialog : opener
       ;(frontBox()?.querySelector<HTMLElement>(first) ?? next)?.focus({ preventScroll: true })
@@ -89,7 +89,7 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   closeWith('.btn-ok', ok)
   closeWith('.btn-cancel', cancel)
   box.querySelector<HTMLElement>(first)?.focus()
-  // Staff know the usual questions, and answer faster than they can read a message.
+  // Staff need time to read a box before an answer counts. Questions need less: staff know most of them.
   noteMove('.modal-overlay', cancel ? timeToNotice / 2 : timeToNotice)
 }
 
@@ -108,14 +108,14 @@ function promptHtml(question: Message, ok: (text: string) => void, cancel: Done)
   const field = frontBox()?.querySelector('input')
 }
 
-/** The names are fixed: also those that our own code doesn't call have to stay. */
+/** These names are a fixed interface: keep even those that our own code doesn't call. */
 export const dialog = {
   alert(text: Message = '', title?: Message | Done, callbackOk?: Done): void {
     const [heading, ok] = untitled(title, [callbackOk])
     openBox(text, heading, ok)
   },
 
-  /** This and `prompt` open the browser's own boxes. Our code asks with `confirmHtml`, since a scanned code would answer these. */
+  /** Like `prompt`, this opens a box of the browser, which a scanned code would answer. Our own code asks with `confirmHtml`. */
   confirm(text: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): boolean {
     const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
     const agreed = window.confirm(composed(text, heading))

@@ -21,7 +21,7 @@ it('empties a closed dialog for the next customer, but for what staff have chose
   for (const list of all('dialog select:empty')) append(list, html`<option>first</option>`)
   const kept: Record<string, string> = {}
   for (const dialog of all('dialog')) {
-    // The whole page would take this test long.
+    // With the whole page in the document, this test would be slow.
     document.body.replaceChildren(dialog)
     const before = new Map(fieldsOf(dialog).map((field) => [field, held(field)]))
     const changed = () => [...before.keys()].filter((field) => held(field) !== before.get(field))
@@ -40,7 +40,7 @@ it('empties a closed dialog for the next customer, but for what staff have chose
     r_ol_setting: 'all',
     m_ol_setting: 'list_order_type date_range setdate setdate_end',
     edit_offlinepaymtn_date: 'offlinepaymtn_date_checkbox offlinepaymtn_comp_date_checkbox',
-    // These are emptied with their sale, the shift of their drawer, or their parcel.
+    // The three dialogs below are emptied when the sale, the drawer's shift or the parcel ends.
     shiptelarea: 'all',
     hand_over_modal: 'all',
     kavo_order: 'all',

@@ -5,7 +5,7 @@ export function fillPair(id: string, text = ''): void {
   for (const field of [id, `${id}s`]) el(field).value = text
 }
 
-/** The other field of such a pair. The one with an s needn't be the one for the device's keyboard. */
+/** The other field of a `<pair>`. Either of the two may be the one for the device's keyboard. */
 export const partnerOf = ({ id }: HTMLElement): HTMLInputElement => el(id.endsWith('s') ? id.slice(0, -1) : `${id}s`)
 
 /** Whether the next thing that is typed replaces the field's text. */

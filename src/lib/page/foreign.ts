@@ -11,7 +11,7 @@ const allowed = {
   ALLOWED_ATTR: ['alt', 'class', 'colspan', 'hidden', 'id', 'rowspan', 'selected', 'src', 'title', 'value'],
 }
 
-/** Markup that another page of ours has drawn, as it reaches this one through the service or the realtime link. */
+/** Markup that the sales screen has drawn and sent to the customer display. */
 export const fromOtherPage = (markup: string): Html => new Html(purifier.sanitize(markup, allowed))
 
 /** The controls that the service may write: those that the sales screen has handlers for. */
@@ -26,15 +26,18 @@ const isOwnPicture = (address: string): boolean =>
     (own) => new URL(own).origin === new URL(address, document.baseURI).origin,
   )
 
-/** A link that opened another page in this tab would end the sale. So would a second sales screen in a tab of its own. */
+/**
+ * A link must not end the sale, so it opens a new tab. A link to the sales screen itself does nothing, since a second one
+ * would take over from this tab.
+ */
 function keepSale(link: HTMLAnchorElement): void {
   const [page, target] = [document.URL, link.href].map((address) => address.split('#')[0])
   Object.assign(link, page === target ? { href: '#' } : { target: '_blank', rel: 'noopener' })
 }
 
 /**
- * Removes all ids and classes but those of `controls`. With the id of one of our elements, the service's markup would be
- * written to in that element's place: `<b id="cartarea">` would get the next line of the cart.
+ * Removes all ids and classes but those of `controls`. Our code finds its elements by their ids: if the service sent
+ * `<b id="cartarea">`, the cart would be drawn there.
  */
 function keepControls(element: Element): void {
   const isEntry = element.matches('.viewmemhistory')

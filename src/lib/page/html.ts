@@ -33,7 +33,7 @@ export function html(strings: TemplateStringsArray, ...values: Content[]): Html 
 export const icon = (name: string): Html =>
   html`<svg class="icon" aria-hidden="true"><use href="#i-${name}"></use></svg>`
 
-/** A text that isn't ours, with its line breaks. The service writes some of them as `<br>`. */
+/** Shows a text with its line breaks, which the service may write as `<br>`. */
 export const lines = (text: string | Html): Html =>
   text instanceof Html
     ? text
@@ -74,7 +74,7 @@ function become(node: ChildNode, fresh: ChildNode): void {
   for (const [i, part] of [...node.childNodes].entries()) become(part, parts[i]!)
 }
 
-/** Draws an element anew, and leaves alone what stays the same in it: somebody may be touching it. */
+/** Draws an element anew, but leaves alone what stays the same: staff may be pressing a button in it. */
 export const refresh = (element: Element, markup: Html): void => become(element, parse([markup]).firstElementChild!)
 
 interface Entry {

@@ -16,7 +16,7 @@ async function fetchPage(name: string, cache: RequestCache): Promise<string> {
   return answer.text()
 }
 
-/** Keeps a page once all that it is made of is here: a newer version can't start without its own scripts and styles. */
+/** Keeps the newest version of a page, after the scripts and styles that it needs to start. */
 async function keepPage(name: string): Promise<void> {
   const page = new DOMParser().parseFromString(await fetchPage(name, 'no-store'), 'text/html')
   const parts = page.querySelectorAll<HTMLScriptElement & HTMLLinkElement>('[src*="assets/"], [href*="assets/"]')
@@ -27,8 +27,8 @@ async function keepPage(name: string): Promise<void> {
 }
 
 /**
- * Browsers keep the pages for a day, and open them without a network until then. This has them keep the newest ones for another
- * day. Gives false if they don't come.
+ * Browsers keep the pages for a day, so that they open without a network. This loads the newest ones for another day, and
+ * gives false if it fails.
  */
 export async function renewPages(): Promise<boolean> {
   // The app may have the pages as files of its own, which can't be fetched, and are always there.
@@ -53,5 +53,5 @@ export function keepPages(): void {
   setInterval(keepAll, 60 * 60 * 1000)
 }
 
-/** Loads this page anew. A reload would always want the network; for the same address, the kept page is enough. */
+/** Loads this page anew, from the browser's copy if it has one. `location.reload()` would always need the network. */
 export const openAgain = (): void => location.replace(location.pathname + location.search)

@@ -11,9 +11,9 @@ let lastWasKey = false
 export const byKeys = (): boolean => lastWasKey
 
 /**
- * While the page waits, a cover stops all taps. This stops keys and screen readers, which would still press the buttons
- * below. Text goes on into its field, since a reader may be typing a code there. A box in front can always be answered: the
- * page may be waiting for just that, and nothing else can be reached under it.
+ * While the page waits, a cover stops all taps. This stops keys and screen readers as well. Text still goes into its field,
+ * since it may be a barcode that is being scanned. A message box in front can always be answered: the page may be waiting
+ * for that answer.
  */
 function blockWhileWaiting(event: Event): void {
   const { target, key } = event as KeyboardEvent & { target: Element }

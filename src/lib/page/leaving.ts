@@ -2,17 +2,17 @@
 export const page = {
   /** Another page is loading. This one starts nothing new, and tells staff of no more failures. */
   leaving: false,
-  /** Another tab sells now. This one only finishes what it has begun, and nobody answers its questions. */
+  /** Another tab sells now. This one only finishes what it has begun, and asks staff nothing more. */
   isTakenOver: false,
   /** The browser's storage holds newer data than this page, which must not replace it. */
   storesNothing: false,
   /** The service was asked to end this login. If it refuses the login meanwhile, staff needn't know. */
   signingOut: false,
-  /** The request to end this login got no answer. If the service refuses the login from now on, that has worked. */
+  /** Signing out got no answer. If the service refuses this login later, staff were signed out after all. */
   mayBeSignedOut: false,
 }
 
-/** The pages of the running screen: an earlier one has its own, so that signing in and out stays inside it. */
+/** The pages' file names, which an older sales screen replaces with its own. */
 export const pages = { index: 'index', login: 'login', tolvane: 'tolvane', display: 'index_c' }
 
 /**

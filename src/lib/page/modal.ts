@@ -27,8 +27,8 @@ export const modal = {
   stack: (): HTMLElement[] => [...openers.keys()].map((id) => el<HTMLElement>(id)),
 
   /**
-   * The function that this gives tells later whether the dialog in front is closed by now. Then staff have given up what they
-   * began there, and its fields are empty.
+   * Remembers the dialog in front, and gives a function that tells later whether staff have closed it, and so given up what
+   * they began there.
    */
   isGivenUp(): () => boolean {
     const front = modal.stack().findLast(({ id }) => modal.isOpen(id))
@@ -44,14 +44,14 @@ export const modal = {
     dialog.show()
     const first = all(`#${id} [autofocus]`).find((field) => field.offsetParent) ?? dialog
     if (first === dialog) dialog.tabIndex = -1
-    // A scanned product may ask for a choice under a box, which keeps the focus.
+    // A scanned product may open this dialog under a message box. The box keeps the focus.
     const wanted = frontBox()?.querySelector<HTMLElement>('.btn-ok') ?? first
     wanted.focus()
     coverOthers()
   },
 
   /**
-   * Empties the fields, too: what was entered for this customer, order or cash drawer must not reach the next. It stays in a
+   * Also empties the fields: what was entered for one customer or order must not be used for another. They keep their text in a
    * dialog with `data-stays`, and after an `unanswered` request, which staff may have to send again.
    */
   close(id: string, how: 'unanswered' | '' = ''): void {

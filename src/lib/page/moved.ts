@@ -21,8 +21,8 @@ export const hasMovedSince = (element: Element, at: number): boolean =>
 export const isOutdated = (element: Element): boolean => !!element.closest('[aria-busy]')
 
 /**
- * Waits for the answer that renews a list. The row that staff aim at may be another one by then. So the old rows take no tap
- * and no key until the answer is here, and the new ones take no tap just after that.
+ * Waits for the answer that renews a list. Until then the old rows take no tap or key, and just after it the new rows take no
+ * tap: staff may be aiming at a row that is being replaced.
  */
 export async function renewing<Answer>(list: string, answer: Promise<Answer>): Promise<Answer> {
   const isNewest = newest(`the rows of ${list}`)
@@ -34,7 +34,7 @@ export async function renewing<Answer>(list: string, answer: Promise<Answer>): P
   } finally {
     if (isNewest()) rows.removeAttribute('aria-busy')
     noteMove(`#${list}`)
-    // The caller has drawn the answer by then. If the list is still the same, staff can go on at once.
+    // This runs once the caller has drawn the answer. If no row has changed, taps count again.
     setTimeout(() => rows.textContent === before && moves.delete(`#${list}`))
   }
 }

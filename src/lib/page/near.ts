@@ -1,7 +1,7 @@
 const waiting = new WeakMap<Element, () => void>()
 const observers = new WeakMap<Element, IntersectionObserver>()
 
-/** All places in a list share one observer: thousands of them would hold up each scroll. */
+/** One observer serves the whole list: thousands of observers would hold up each scroll. */
 function observerOf(scroller: Element): IntersectionObserver {
   const known = observers.get(scroller)
   if (known) return known
@@ -22,13 +22,13 @@ function observerOf(scroller: Element): IntersectionObserver {
 }
 
 /**
- * Calls `draw` once, when staff have scrolled near a place in a long list. If the list goes on after that, call this
- * again. A second call for the same place replaces the first.
+ * Calls `draw` once, when staff have scrolled near an element of a long list. Call this again if there is more to draw
+ * later. A second call for the same element replaces the first.
  */
-export function whenNear(place: Element, scroller: Element, draw: () => void): void {
-  waiting.set(place, draw)
+export function whenNear(element: Element, scroller: Element, draw: () => void): void {
+  waiting.set(element, draw)
   const observer = observerOf(scroller)
-  // If the place is in sight already, the browser reports it only when it is added anew.
-  observer.unobserve(place)
-  observer.observe(place)
+  // If the element is in sight already, the browser reports it only when it is added anew.
+  observer.unobserve(element)
+  observer.observe(element)
 }

@@ -6,8 +6,8 @@ import { afterFrame, all, el, nameByHeading } from './page.ts'
 let opener: HTMLElement | null = null
 
 /**
- * Moves the focus into the panel that opens: to its first field for staff who work with keys, or else to its beginning.
- * When a side panel or a panel with details closes, the focus goes back to the control that opened it.
+ * Moves the focus into the panel that opens: to a field only if staff work with keys. When a side panel or a panel with
+ * details closes, the focus goes back to the control that opened it.
  */
 function moveFocus(to: HTMLElement): void {
   const focused = document.activeElement as HTMLElement
@@ -22,7 +22,7 @@ function moveFocus(to: HTMLElement): void {
   ;(before ?? ((byKeys() && field) || to)).focus({ preventScroll: true })
 }
 
-/** The panel that was opened last. If that is the cart, a wide screen still shows one beside it, and staff look at that. */
+/** The panel opened last. The cart doesn't count on a wide screen, where another panel stays in sight beside it. */
 function inSight(): string {
   const last = document.body.dataset.panel ?? 'chat'
   const beside = last === 'pos' && all('.panel.active').find(({ offsetParent }) => offsetParent)
@@ -51,12 +51,12 @@ export const panels = {
       if (!stays) other.classList.toggle('active', other === panel || (panel.matches('.drawer') && other.id === 'chat'))
     }
     const entries = all('.entry[data-navigation-target]')
-    // A panel with a way back belongs to the panel that it was opened from: the menu marks that one's entry.
+    // In the menu, a panel with a back button counts as a part of the panel that it was opened from.
     const place = panel.dataset.entry ?? id
     const current = entries.find(({ dataset }) => dataset.navigationTarget === place) ?? entries[0]
     for (const entry of entries) entry.classList.toggle('active', entry === current)
     nameByHeading(panel)
-    // Told after the other handlers of the same tap have run: they may load the panel's list themselves.
+    // `opened` comes after the other handlers of the same tap: they may load the panel's list themselves.
     queueMicrotask(() => panel.dispatchEvent(new CustomEvent('opened', { bubbles: true, detail: from })))
     const settle = () => {
       if (document.body.dataset.panel !== id) return
@@ -71,7 +71,7 @@ export const panels = {
   /** Back to the catalogue. */
   close: (): void => panels.open('chat'),
 
-  /** Shows the products again, beside what has just come into the cart; on a phone, the cart. */
+  /** Shows the cart, and on a wide screen the products beside it. */
   toCart(): void {
     panels.close()
     panels.open('pos')
@@ -83,7 +83,7 @@ export const panels = {
   isOpen: (id: string): boolean => !!document.getElementById(id)?.classList.contains('active'),
 }
 
-/** Shows the part of the page that a tab names with `data-tab`, and hides those of the tabs beside it. */
+/** Shows the part of the page that a tab names with `data-tab`, and hides the parts of the tabs beside it. */
 export function openTab(tab: HTMLElement): void {
   for (const other of all('[data-tab]')) {
     if (other.parentElement !== tab.parentElement) continue

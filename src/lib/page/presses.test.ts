@@ -45,7 +45,7 @@ beforeEach(() => {
   typed.code = ({ text }) => done.push(`code ${text}`)
   typed.text = (text) => done.push(`text ${text}`)
   watchPresses()
-  // The clock begins anew, so the last test's keys must not count.
+  // A tap makes the page forget the keys of the last test.
   window.dispatchEvent(new Event('pointerdown'))
 })
 afterEach(() => void vi.useRealTimers())
@@ -115,7 +115,7 @@ it('takes a double Enter for the box that was there at first', () => {
   expect(done).toEqual(['press Enter', 'click box1'])
   type(150, 'Enter')
   expect(done.slice(2)).toEqual(['press Enter', 'click box2'])
-  // Unless something was pasted into the second one.
+  // Once something was pasted into the second box, Enter counts there.
   el('box1').focus()
   stroke('Enter')
   wait(150)
@@ -144,12 +144,12 @@ it('closes no message with an Enter that ends what staff were typing when it too
   el('count').focus()
   type(150, '1', '2')
   el('ok').focus()
-  // They may go on without a look.
+  // Staff may go on typing without a look at the message.
   type(150, 'Enter', '7', 'Enter')
   expect(clicks()).toBe(0)
   type(150, 'Enter')
   expect(clicks()).toBe(1)
-  // What a tap or a shortcut asks is answered at once.
+  // After a tap or a shortcut staff expect a question, so Enter counts.
   el('count').focus()
   type(150, '3')
   el('count').dispatchEvent(new Event('pointerdown', { bubbles: true }))

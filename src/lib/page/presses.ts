@@ -1,22 +1,22 @@
 import { hasJustMoved, isOutdated, timeToNotice } from './moved.ts'
 
 /**
- * Keys come from people and from readers that type. People press keys one at a time, and a code never comes as one key. So a
- * key acts only if no other comes just before or after it: otherwise a customer's QR code could place an order. What acts
- * listens to `press` in place of `keydown`.
+ * Keys come from staff and from barcode readers, which type their codes. Staff press one key at a time, and a code never comes
+ * as one key. So a key acts only if no other comes just before or after it: otherwise a scanned code could place an order.
+ * Listen to `press` in place of `keydown`: it comes only for keys that act.
  */
 
-/** Milliseconds between two keys of a reader. Nobody presses two keys that fast. */
+/** A barcode reader sends its next key within this many milliseconds. Staff are seldom that fast. */
 const pace = 50
-/** This many keys at that pace are surely a reader's, even if the next one is late. */
+/** This many fast keys surely come from a barcode reader, whose next key may then take `late` milliseconds. */
 const shortest = 4
 const late = 120
-/** A reader's Enter may come this long after its code. */
+/** A barcode reader may send Enter this many milliseconds after the code. */
 const latest = 500
 
 export type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 
-/** A key, and what had the focus when it was pressed: the key before it may have moved the focus only just now. */
+/** A key, and the element that it acts on. This isn't always the event's target: the key before may have just moved the focus. */
 interface Key {
   event: KeyboardEvent
   on: HTMLElement
@@ -24,14 +24,14 @@ interface Key {
   isTooEarly?: boolean
 }
 
-/** Keys that followed each other at once. */
+/** Keys that came quickly one after another. */
 interface Run {
   first: Key
   last: number
   keys: number
-  /** What they have typed since the last code ended. */
+  /** The text since the last code ended. */
   text: string
-  /** Where they have typed it, and a function that gives that field its old text back. */
+  /** The field that the keys went into, and a function that restores its old text. */
   field?: Field | undefined
   giveBack?: (() => void) | undefined
   /** Whether a `change` event of the field is held back: see `holdBack`. */
@@ -39,7 +39,7 @@ interface Run {
 }
 
 export interface Typed extends Pick<Run, 'text' | 'giveBack'> {
-  /** With Enter or Tab, as most readers do. */
+  /** Whether Enter or Tab came after the code, as from most barcode readers. */
   ended: boolean
 }
 
@@ -47,11 +47,11 @@ export interface Typed extends Pick<Run, 'text' | 'giveBack'> {
 export const typed = {
   code: undefined as ((code: Typed) => void) | undefined,
   text: undefined as ((text: string) => void) | undefined,
-  /** Notes what a field holds before somebody types there. If that was a code, the function that this gives restores it. */
+  /** Called before keys go into a field. Gives a function that restores the old text, in case the keys are a scanned code. */
   note: undefined as ((field: Field) => () => void) | undefined,
 }
 
-/** Readers for another keyboard layout lose the shift key, and with it the signs that JSON in a QR code needs. */
+/** Barcode readers set to another keyboard layout lose the shift key, and with it the signs that JSON in a QR code needs. */
 const signs: Record<number, string> = { 219: '{', 221: '}', 222: '"', 186: ':', 59: ':', 58: ':', 188: ',' }
 
 const signOf = ({ key, keyCode }: KeyboardEvent) => signs[keyCode] ?? (key.length === 1 ? key : '')
@@ -79,7 +79,7 @@ const presses = (event: KeyboardEvent, element: EventTarget | null): boolean =>
 let run: Run | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** When the last code came whose Enter may still follow. */
+/** When the last code came without its Enter, which may still follow. */
 let unended = Number.NEGATIVE_INFINITY
 
 /**
@@ -92,11 +92,11 @@ let held: Key | undefined
 /** The last key that acted, and the box or dialog in which it did. `isText`: it was a part of a text. */
 const acted = { key: '', at: 0, within: null as Element | null, isText: false }
 
-/** Gives false if the key has pressed something, or must have no effect: then it types nothing either. */
+/** Lets a key act. Gives false if it must type nothing after that. */
 function press({ event, on, isTooEarly }: Key): boolean {
   const endsText = acted.isText && isAnswer(event)
   acted.isText = !!signOf(event) && !isAnswer(event)
-  // A box has opened over the button since. The key could take a line out of the cart while its order is being sent.
+  // A box has opened over the button, which must not act now: it could change a cart whose order is being sent.
   if (on.closest('[inert]')) return false
   const { key, code, timeStamp } = event
   // Nobody has read a question that has only just opened, unless they have typed an answer.
@@ -120,7 +120,7 @@ function press({ event, on, isTooEarly }: Key): boolean {
   return false
 }
 
-/** How long to wait for the next key. Readers are slower on a tablet, and hardly anybody types there outside a field. */
+/** How long to wait for the next key. Barcode readers are slower on a tablet, where staff hardly type outside a field. */
 const patience = ({ keys, text, field }: Run): number =>
   (text && keys >= shortest) || (!field && matchMedia('(pointer: coarse)').matches) ? late : pace
 
@@ -145,7 +145,7 @@ function end(): void {
   else if ((keys > 1 || press(first)) && text && !field) typed.text?.(text)
 }
 
-/** A key of the run, or the first one of the next. */
+/** Adds a key to the run, or begins a new run with it. */
 function add(event: KeyboardEvent, sign: string): void {
   const { key, timeStamp: last } = event
   run ??= { first: { event, on: focused(), isTooEarly: isOutdated(focused()) }, keys: 0, text: '', last }
@@ -175,7 +175,7 @@ function hear(event: KeyboardEvent): void {
   unended = Number.NEGATIVE_INFINITY
   if (isLate) swallow(event)
   else if (!sign && !endsCode) {
-    // No code has an arrow or Escape.
+    // Arrows and Escape act immediately: no code contains them.
     if (!press({ event, on: focused() })) event.preventDefault()
   } else {
     if (run && endsCode && (!run.field || (typed.code && run.keys >= shortest))) {
@@ -184,12 +184,12 @@ function hear(event: KeyboardEvent): void {
       swallow(event)
       if (code.text) typed.code?.(code)
     } else {
-      // Some people press Enter that fast after the last letter.
+      // With so few keys it is no code: some staff press Enter fast after the last letter.
       if (endsCode) end()
       add(event, sign)
     }
     clearTimeout(timer)
-    // After a long task, the keys that have waited are heard between the two timers.
+    // The second timer lets keys come first that have waited while the page was busy.
     timer = setTimeout(() => {
       timer = setTimeout(end)
     }, patience(run!))

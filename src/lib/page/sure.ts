@@ -30,8 +30,8 @@ export function agreedAllTheSame(question: string | Html, heading = notice()): P
 export const sure = (zh: string, en: string): Promise<boolean> => agreed(t(zh, en))
 
 /**
- * Asks staff to type something, and gives undefined if they cancel. A code that is scanned meanwhile goes where it always
- * goes, and isn't the answer.
+ * Asks staff to type something, and gives undefined if they cancel. A code that is scanned meanwhile isn't taken for the
+ * answer.
  */
 export const asked = (question: string): Promise<string | undefined> =>
   new Promise((answer) => {

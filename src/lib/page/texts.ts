@@ -28,8 +28,8 @@ export function language(): Language {
 const reworded = new Map<string | number, string>()
 
 /**
- * Gives an older sales screen its own Chinese words for some messages, found by the English ones: in Chinese, a shop's own name may
- * read the same, such as 沒紙 ("no paper") for a gift without wrapping.
+ * Replaces the Chinese text of some messages on an older sales screen. The English text is the key: the Chinese one could also
+ * be a name that the shop has given, such as 沒紙 ("no paper") for a gift without wrapping.
  */
 export function reword(words: Record<string, string>): void {
   for (const [en, zh] of Object.entries(words)) reworded.set(en, zh)

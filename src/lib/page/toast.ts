@@ -38,8 +38,8 @@ export const toast = {
   error: raising('error'),
   errors,
   /**
-   * Call this when something has worked: the error of an earlier try may still be in sight. If it took a while, pass the errors
-   * from before it began, so that newer ones stay.
+   * Call this when something has worked, since the error of an earlier try may still be in sight. After a request, pass the
+   * errors that were there before it, so that newer ones stay.
    */
   clearErrors(shown = errors()): void {
     for (const error of shown) error.remove()

@@ -13,9 +13,9 @@ export const pleaseWait = (): string => t('請 稍 候 ...', 'Please wait ...')
 export const waiting = (): Options => ({ busy: pleaseWait(), quiet: true })
 
 /**
- * Has the service change something. Until it has answered the page is covered; with `busy` true it stays usable, but the
- * same command isn't sent again. Staff are told of a refusal and of a lost answer: in the caller's own words where `told`
- * has some for that status.
+ * Has the service change something, and covers the page until it has answered. With `busy` true the page stays usable, but
+ * the same command isn't sent twice. Staff are told of a refusal or a lost answer: by `told`, if it has a function for that
+ * status.
  */
 export async function change(
   todo: string,

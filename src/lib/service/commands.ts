@@ -2,9 +2,8 @@ const usual = 'todo txtToken …'
 const tokenFirst = 'txtToken todo …'
 
 /**
- * What commands need besides their own fields, and how their answers read: the status that means done, and the request's
- * fields in their order, where `…` stands for the command's own. Commands that aren't named here are done with 300, and
- * have the usual fields.
+ * For each command, the status that means done, and the order of the request's fields: `…` stands for the command's own.
+ * Commands that aren't named here are done with 300, and have the `usual` fields.
  */
 const forms: readonly (readonly [commands: string, done: number, fields: string])[] = [
   // sign-in, settings
@@ -72,7 +71,7 @@ export const doneStatus = (todo: string): number => known.get(todo)?.done ?? 300
 /** The names of a request's fields in their order; `…` for all others that the caller gives. */
 export const fieldOrder = (todo: string): string[] => (known.get(todo)?.fields ?? usual).split(' ')
 
-/** Whether a command asks only whether the service is there. Any answer says so, even an empty one. */
+/** Whether a command only asks if the service is there: any answer will do, even an empty one. */
 export const isPing = (todo: string): boolean => todo === 'checktoken'
 
 export const isDone = (todo: string, status: number): boolean => isPing(todo) || status === doneStatus(todo)

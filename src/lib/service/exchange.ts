@@ -1,12 +1,12 @@
 /**
- * The fields that our code calculates with as they come, so that they must have no separators. Other amounts are shown as they
- * are, or read by `cents`. Names and codes may look like numbers, too.
+ * The fields that our code calculates with directly: `parse` takes the commas out of their numbers. Other amounts are shown as
+ * they are, or read by `cents`, and a name or a code may only look like a number.
  */
 const counted =
   /"(?:(?:\w*_)?ptu?(?:_\w+)?|\w*qty|item_o_price|option_price|getprice|voucher_(?:price|val)|total_(?:sum|vela_product)|credit)\\*":\s*\\*$/
 /**
- * A number with separators, also within a text that is JSON itself: "1,234.50". There are few, so they are looked for first, and
- * then the name of the field, which is never longer than 50 characters.
+ * A number with commas, "1,234.50". Such numbers are rare, so `parse` looks for them first, and then for the field's name just
+ * before. Backslashes come from JSON within JSON.
  */
 const separated = /"-?\d{1,3}(?:,\d{3})+(?:\.\d+)?(?=\\*")/g
 
@@ -31,8 +31,8 @@ export interface Answer {
 }
 
 /**
- * Sends a form. The browser collects the answer by itself, and tells when more has come. With `fetch`, the page would have to
- * read it piece by piece for that, which takes longer.
+ * Sends a form, and calls `arriving` whenever more of the answer has come. With `fetch`, the page would have to put the answer
+ * together itself, which takes longer.
  */
 const send = (address: string, form: URLSearchParams, arriving: () => void, signal?: AbortSignal) =>
   new Promise<XMLHttpRequest>((done) => {

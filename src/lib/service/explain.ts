@@ -6,7 +6,7 @@ import { t } from '../page/texts.ts'
 import { toast } from '../page/toast.ts'
 import type { Reply } from './service.ts'
 
-/** Tells staff why a request failed, unless they know. In a box, since staff who miss a notice do the same work twice. */
+/** Tells staff why a request failed. It opens a box, since staff who miss a short notice do the work twice. */
 export function explain({ lost, reason }: Reply): void {
   if (!reason) return
   const unknown = t(

@@ -10,17 +10,17 @@ export class RealtimeError extends Error {
 }
 
 export interface Link {
-  /** The service's address; one without a host lies beside the pages. */
+  /** The service's address, which may be relative to the page. */
   host: string
   key: string
-  /** A new one-time password for each connection, empty with the older key. Undefined: the service offers no link to displays. */
+  /** A new one-time password for each connection. Empty: the key needs none. Undefined: the service has no link to displays. */
   password(): Promise<string | undefined>
   onConnecting(): void
   onConnected(): void
   onFailed(error: Refusal): void
 }
 
-/** Why the service refused something, as its client tells it. */
+/** Why the realtime service refused something, as its library passes it on. */
 export interface Refusal {
   code: number | string
   content?: string
@@ -28,9 +28,9 @@ export interface Refusal {
 
 /** What speaks to the realtime service: messages are texts, and go to everybody who listens on a channel. */
 export interface RealtimeClient {
-  /** Keeps the page connected until it closes. This is done once connecting has begun; the other calls come only after that. */
+  /** Keeps the page connected until it closes. Resolves once connecting has begun: `subscribe` and `publish` are called after that. */
   connect(link: Link): unknown
-  /** May be called before the connection is up, and counts for all later connections. */
+  /** May be called before the connection is up. The page stays subscribed when it connects again. */
   subscribe(channel: string, onMessage: (content: string) => void): unknown
   /** Done once the service has the message. Fails with a `Refusal`, and sends nothing again. */
   publish(channel: string, content: string): Promise<unknown>

@@ -55,7 +55,7 @@ it('connects again after an interruption, with a new password, and still hears i
 it("speaks through the service's own library where the installation has one", async () => {
   vi.stubGlobal('document', { baseURI: 'http://127.0.0.1/' })
   vi.stubGlobal('window', new EventTarget())
-  // The example for installations, with a library that knows nothing before it is told to connect.
+  // The example from the README, with a library that can't subscribe before it is told to connect.
   const example = /^export const client = .*?^}$/ms.exec(readFileSync('README.md', 'utf8'))![0]
   type Called = (answer?: object) => void
   let told: { otp: string; onConnected: Called; onFailed: Called } | undefined
@@ -82,7 +82,7 @@ it("speaks through the service's own library where the installation has one", as
   await realtime.publish('other', 'text')
   await expect(realtime.publish('other', '')).rejects.toMatchObject({ code: 408, message: 'Nothing sent' })
 
-  // It tries again and again with a key that the service refuses.
+  // The library tries again and again with a key that the service refuses.
   for (const code of [408, 401, 401, 408]) told!.onFailed({ code })
   told!.onConnected()
   told!.onFailed({ code: 401 })

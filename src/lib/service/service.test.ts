@@ -207,7 +207,7 @@ describe('a reply', () => {
     onDevice.mockImplementation(async (_, own) => own)
     const both = [1, 2].map((n) => service.post('update_cart', { n }, { latest: true }))
     expect(await Promise.all(both)).toEqual([{ status: 0, over: true }, expect.objectContaining({ ok: true, n: 2 })])
-    // There is nothing to tell staff then, whatever they would be told of a refusal.
+    // After `over`, staff are told nothing, not even the text for a refusal.
     onDevice.mockResolvedValue({ over: true })
     expect(await service.post('update_cart', {}, { otherwise: 'Try again' })).toEqual({ status: 0, over: true })
     onDevice.mockRestore()

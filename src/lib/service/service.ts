@@ -12,7 +12,7 @@ const tokens: Record<string, Key> = { txtToken: 'getToken', getToken: 'getToken'
 
 export type Fields = Record<string, unknown>
 
-/** The whole request of a command: its own fields, its name and the tokens it carries, in its order. */
+/** All fields of a command's request in their order: its name, the tokens and its own fields. */
 export function request(todo: string, own: Fields = {}): Fields {
   const fields: Fields = {}
   for (const name of fieldOrder(todo)) {
@@ -61,7 +61,7 @@ export interface Options {
   quiet?: boolean
   /** The page sends this by itself. If the service can't be reached, a notice says so already, and staff get no box. */
   unasked?: boolean
-  /** The page shows the answer, so of these requests for one command only the newest counts: an overtaken one is `over`. */
+  /** For answers that the page shows: if the same command is sent again meanwhile, the older request ends as `over`. */
   latest?: boolean
   /** What to tell staff where the service gives no reason. */
   otherwise?: string
@@ -80,7 +80,7 @@ function indicate(): void {
 }
 
 let sent = 0
-/** By status: the number of the last request that had been sent when staff were told of such a failure. */
+/** For each status of a failure, the last request that had been sent when staff were told of it. */
 const told = new Map<number, number>()
 
 /** Tells staff that a request failed. One tap may send several that fail in the same way: staff are told once. */
@@ -166,7 +166,7 @@ export const service = {
     if (known) {
       const answer = (await known) as Partial<Reply<Own>>
       if (!isNewest() || answer.over) return over
-      // An older sales screen may have asked its service another question for this, whose answer can be lost as well.
+      // An older sales screen may have sent its service another command instead, whose answer can be lost.
       return { status: doneStatus(todo), ok: !answer.lost, reason: otherwise, ...answer } as Reply<Own>
     }
     const number = ++sent
@@ -175,7 +175,7 @@ export const service = {
 
     const late = new AbortController()
     let timer: ReturnType<typeof setTimeout> | undefined
-    // Anew with each piece: on a slow line, a long answer takes its time.
+    // Each part of the answer restarts the wait, since a long answer takes its time on a slow line.
     const wait = () => {
       clearTimeout(timer)
       timer = setTimeout(() => late.abort(), patience(todo))

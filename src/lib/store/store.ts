@@ -13,8 +13,8 @@ const none = (text: string | null): text is null | '' =>
   text === null || text === '' || text === 'null' || text === '""'
 
 /**
- * Each sales screen begins the names of all it keeps on a device with a mark of its own, so that two generations can be
- * used side by side. The current one has none.
+ * All but the current sales screen put a mark of their own before the names of what they keep on a device. So two of them
+ * can be used side by side.
  */
 export const screen = { mark: '' }
 
@@ -27,10 +27,10 @@ export class StoreFull extends Error {}
 /** What is deleted or shortened on a full device, in this order. */
 const dispensable = (): [name: string, left: (text: string) => string][] => [
   [named('order_data'), withoutUploadedGoods],
-  // Downloaded again soon, the first one by the customers' page on this device.
+  // The next two are soon downloaded again: by the customers' page on this device, and by the sales screen.
   ['display:open_products', () => ''],
   [named('package_items'), () => ''],
-  // They can be printed from the order history.
+  // Receipts that didn't print can still be printed from the order history.
   [named('unprinted'), () => ''],
 ]
 
@@ -88,7 +88,7 @@ function keyValueStore(storage: Storage) {
     // Reading is faster than writing.
     const isNew = storage.getItem(named(key)) !== text
     if (isNew) write(storage, named(key), text)
-    // Read back, since the browser compares a long text much faster with its own copy than with ours. And a full device may
+    // `get` compares the stored text with this one, which is much faster if both come from the browser. And a full device may
     // have kept only a part of it.
     const kept = storage.getItem(named(key))
     if (key in records && kept?.length === text.length) known.set(named(key), { text: kept, value })
@@ -115,7 +115,7 @@ function keyValueStore(storage: Storage) {
   return own
 }
 
-/** A browser that is set to keep nothing has no stores. Then no page works, and staff see only why. */
+/** If the browser is set to keep no data, the page can't work. Staff only see how to change that. */
 function storages(): [lasting: Storage, ofTab: Storage] {
   try {
     return [localStorage, sessionStorage]
