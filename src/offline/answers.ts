@@ -9,8 +9,8 @@ import { memberId, sale } from '../sale/sale.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 
 /**
- * Without a network, the same cart works on: the device answers its requests from the catalogue of the last download.
- * Each function here has the name of the operation whose request it answers.
+ * Without a network, the device itself answers the cart's requests, from the catalogue that it has downloaded last. Each
+ * function here has the name of the operation whose request it answers.
  */
 
 /** An answer that changes nothing, and that staff aren't told of. */
@@ -38,7 +38,7 @@ const asGift = (item: StockRecord): GiftStock => ({
   super_price: item.super_shopprice0,
 })
 
-/** Answers with the gifts of the reached rules. */
+/** Answers with the gifts that the cart has earned. */
 function add_discount_product_offline({ discount_product_list }: Fields): Gifts {
   const granted = store.get('store_discount_product_list').filter(({ id }) => id in (discount_product_list as object))
   const byRule = <T>(value: (rule: GiftRule) => T) => Object.fromEntries(granted.map((rule) => [rule.id, value(rule)]))
@@ -55,7 +55,7 @@ function add_discount_product_offline({ discount_product_list }: Fields): Gifts 
   }
 }
 
-/** Answers with the other gifts of the same group. */
+/** Answers with the gifts among which the customer can choose. */
 const get_discount_product_offline = ({ parents_id }: Fields) => ({
   store_discount_product_list: store
     .get('store_discount_product_list')
@@ -74,7 +74,7 @@ interface Part {
   sub_id: Numeric
 }
 
-/** The variants to choose from for a part. If it has a fixed one, `sub_id` finds it: its stock id may be another warehouse's. */
+/** The variants of a package's part. A fixed one is found by `sub_id`, because its stock id may be another warehouse's. */
 function variants(part: Part): StockRecord[] {
   const own = [...items.main.values()].filter(({ item_id }) => item_id === String(part.item_id))
   return Number(part.product_stock_id) ? own.filter(({ sub_id }) => sub_id === String(part.sub_id)) : own
@@ -90,7 +90,7 @@ function show_packack_item_offline({ item_id }: Fields) {
   return { vela_product_list: item, package_product: offered }
 }
 
-/** Only the member who returns goods is answered, with the id from their order: the points for these goods are taken back. */
+/** Members can't be looked up offline. For a return, the member's id from the old order is enough to take back the points. */
 const addmyidfn_offline = ({ search }: Fields) => {
   if (!search || search !== sale.returnedBy) return nothing
   return memberId() === search ? sale.member! : { user_id: search, lv_off0: 0, now_pt: 0, total_sum: '0.00' }

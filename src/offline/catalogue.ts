@@ -29,7 +29,7 @@ export async function keep_catalogue(reply: object): Promise<void> {
 /** The download that is still to be done when the network is back. */
 let rest: (() => unknown) | undefined
 
-/** Starts with the data on the device, because the service didn't answer. The rest follows when the network is back. */
+/** Starts with the data on the device, because the service didn't answer. The downloads follow when the network is back. */
 export function start_without_service(): void {
   rest = () => run([op.download_tmp, op.download_product])
 }

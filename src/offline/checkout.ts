@@ -17,7 +17,7 @@ async function queue(): Promise<void> {
 
   const [sale, code] = [readSale(), codeOfSale()]
   const order = offlineOrder(sale.order, goods(), new Date())
-  // The order may have been sent before the network failed, and placed though no answer came.
+  // If this order was sent before the network failed, the service may have it, though no answer came.
   const sent = sale.notPlaced ? [] : boxesOf(order).map(([box]): [string, Sent] => [box, 'unanswered'])
   const terminals = parsed<Record<string, Record<string, string>>>(sale.order.use_macaupass_ecr_payment_array)
   try {
@@ -37,7 +37,7 @@ async function queue(): Promise<void> {
     )
     return
   }
-  // Products that are scanned now belong to the next customer.
+  // During the checkout, staff may have scanned goods for the next customer. Those stay in the cart.
   await saleWork.answered()
   spendPayments(sale.order)
   pos.order_accepted(sale, withoutSold(currentCart(), order.cart_list))

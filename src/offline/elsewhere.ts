@@ -5,7 +5,7 @@ import { both } from '../lib/page/texts.ts'
 import { screen, store } from '../lib/store/store.ts'
 import type { OfflineOrder } from './order.ts'
 
-/** How many sales of this merchant another screen still has to upload. After a sign-out there, they are put aside. */
+/** How many of this merchant's sales wait on another sales screen. A sign-out on that screen stores them under another key. */
 function waitingOn(mark: string): number {
   const id = store.get('store_id')
   const kept = (name: string) => localStorage.getItem(mark + name)

@@ -58,7 +58,7 @@ it.each(['begun before the network went', 'begun without one'])(
     pos.answer_on_device()
     if (!memberId()) await pos.addmyidfn('128')
     expect(memberId()).toBe('128')
-    // What they buy in exchange is cheaper for their level, once that can be looked up.
+    // Back online, the till looks up the member's level, and new goods get its discount.
     el('offline_mode').value = '0'
     on_offline_mode_change()
     await saleWork.settled()

@@ -33,7 +33,7 @@ export function on_offline_mode_change(): void {
   if (isOffline()) leaveTabs()
   run([op.update_cart, op.show_offline_state, op.show_open_charges])
   if (isOffline()) pos.leave_display()
-  // The service lacks the carts that were parked meanwhile, and this device the level of a member who returns goods.
+  // The service can now store the parked carts, and look up the level of a member who returns goods.
   if (!isOffline()) run([op.upload_tmp, op.record_charges, op.renew_member])
 }
 

@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import type { OfflineOrder } from './order.ts'
 
-/** A sale of one product for each box that is named, paid in cash. */
+/** A sale paid in cash, with one product for each number in `boxes`. */
 export const order = (setrand: string, ...boxes: number[]): OfflineOrder =>
   ({
     setrand,

@@ -42,7 +42,7 @@ const trouble = ({ refused, unanswered }: UploadState): Content =>
       'This order was sent and no answer came, so the order may already exist. Please check the order history.',
     ))
 
-/** Whether a sale that waits is uploaded as several orders. Staff may have to settle each by itself. */
+/** Whether a waiting sale is uploaded as several orders. Then each of them shows its own state. */
 const isInParts = (order: OfflineOrder): boolean => !isUploaded(order) && boxesOf(order).length > 1
 
 function drawUpload(order: OfflineOrder, key: string): void {
@@ -54,7 +54,7 @@ function drawUpload(order: OfflineOrder, key: string): void {
   el('order_stands').dataset.key = key
 }
 
-/** What stands above the goods of one of these orders. */
+/** The heading above the goods of one consignor, which are uploaded as a separate order. */
 function partHeading(order: OfflineOrder, key: string, box: string): Html {
   const state = requestState(resultsOf(order)[box])
   const settle = html`<button class="order_stands" data-key="${key}" data-box="${box}">
@@ -72,7 +72,7 @@ function goods(order: OfflineOrder, key: string): Html[] {
   return boxesOf(order).flatMap(([box, lines]) => [partHeading(order, key, box), ...rows(lines)])
 }
 
-/** Shows an order that waits on this device. `key` is its place in the queue. */
+/** Shows an offline order. `key` is its index in `offlineOrders`. */
 export function viewhistory_offline(key: string | number): void {
   const place = Number(key)
   const order = orderAt(place)

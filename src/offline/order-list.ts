@@ -16,7 +16,7 @@ export interface UploadState {
 const label = (colour: string, zh: string, en: string): Html =>
   html`<span class="label status ${colour}">${both(zh, en)}</span>`
 
-/** The state of one request. A sale has one for each of its boxes. */
+/** The state of one request. A sale needs a request for each consignor's goods. */
 export function requestState(sent?: Sent): UploadState {
   if (sent === 'accepted') return { label: label('green', '已上傳', 'Uploaded') }
   if (sent === 'unanswered') return { label: label('red', '未上傳: 沒有回應', 'No answer'), unanswered: true }
@@ -49,7 +49,7 @@ const row = (order: OfflineOrder, place: number): Html => {
   </li>`
 }
 
-/** Lists all orders on this device, the newest last. Staff know them by their numbers in this list. */
+/** Lists all offline orders, the newest last: an order's number ends with its index. */
 export function show_offline_orders(): void {
   const list = el('order_list_offline')
   const rows = offlineOrders().map((order, place) => new Deferred(() => row(order, place)))

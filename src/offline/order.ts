@@ -12,7 +12,7 @@ import { shopNames } from '../settings/shops.ts'
  */
 export interface OfflineOrder {
   todo: 'checkout_pos_v4'
-  /** Empty: the upload uses the token of whoever is signed in then. Old records have an expired one. */
+  /** Empty, except in old records: the upload uses the token of the staff member who uploads. */
   txtToken: string
   shop_id: string
   shop_name: string
@@ -38,7 +38,7 @@ export interface OfflineOrder {
 
 type Coupons = Record<string, Record<string, unknown>>
 
-/** The coupons for the record. There, a sale type without a coupon lacks the fields that describe one. */
+/** The coupons for the record. A sale type without a coupon has no fields about a discount there. */
 const couponInfo = (coupons: Coupons): Coupons =>
   Object.fromEntries(
     Object.entries(coupons).map(([type, coupon]) => {
@@ -65,7 +65,7 @@ export function offlineOrder(order: Fields, cart_list: Cart, now: Date): Offline
   } as Partial<OfflineOrder> as OfflineOrder
 }
 
-/** The number on the receipt of a sale. All of a day have the same, but for the code at its end. */
+/** The number on a sale's receipt. Only the code at its end differs between the sales of a day. */
 export const receiptNumber = (
   { order_id_offline_key, setrand }: OfflineOrder,
   storeId = store.get('store_id'),
@@ -73,7 +73,7 @@ export const receiptNumber = (
 
 export const totalPaid = ({ pay_array }: OfflineOrder): number => sumAmounts(Object.values(pay_array ?? {}))
 
-/** What stands between the goods of a sale and its total, as past orders have it. */
+/** The discounts and fees of an offline order, in the fields that past orders have. */
 export function amountsOf(order: OfflineOrder): OrderAmounts {
   const valuesOf = (list: unknown) => Object.values((list ?? {}) as Record<string, Record<string, Numeric>>)
   const [discounts, coupons] = [valuesOf(order.discount_info_array), valuesOf(order.coupon_discount_info_array)]

@@ -178,7 +178,7 @@ it.each([
     ])
     const [short, whole] = store.get('order_data')
     expect([short!.cart_list, whole]).toEqual([undefined, waits])
-    // The database has them still.
+    // The database still has the goods.
     expect(queue.orderAt(2)).toEqual({ ...order('c', 0, 3), offline_status: 1 })
   },
 )

@@ -28,15 +28,15 @@ interface KeptSale {
   order?: OfflineOrder
   /** The time of the deletion. */
   deleted?: number
-  /** The results by box number. A box without one was never sent. */
+  /** The upload results by consignor's box. A box without a result was never sent. */
   sent: Record<string, Sent>
-  /** The day on which something of it was first sent. */
+  /** The day on which the first of its boxes was sent. */
   sentOn?: string | undefined
   /** The terminal payments, by kind and number. The order's record has no place for them. */
   terminals?: Record<string, Record<string, string>>
-  /** The code of the sale. If the cart still has it after a reload, it has to be cleared. */
+  /** The code of the cart. If a cart still has this code at the next start, it is already sold. */
   sale_code?: string
-  /** Staff were told that the list had lost this sale. A full device can't list it again, and would tell them at each start. */
+  /** Staff know that this sale was recovered. Without this mark, a full device would tell them at each start. */
   recovered?: true
 }
 
@@ -51,12 +51,12 @@ let merchant = ''
 /** The id of a sale. Two sales may get the same code one day, but not in the same second. */
 export const idOf = ({ setrand, order_date }: OfflineOrder): string => `${setrand} ${order_date}`
 
-/** The list that other versions of the app read, too. It can only be written as a whole. */
+/** The list in the key-value store, for other versions of the app. It can only be written as a whole. */
 const listed = (): readonly OfflineOrder[] => store.get('order_data').map((order) => (order ?? {}) as OfflineOrder)
 
 /**
- * Changes that are still to be written to the list, by id; undefined is a deleted sale. Writing a long list is slow, so
- * no customer should wait for it. And a full device has no room for it.
+ * Changes that the stored list still lacks, by id; undefined is a deleted sale. They wait here because writing a long
+ * list is slow, and a full device has no room for it.
  */
 const unlisted = new Map<string, OfflineOrder | undefined>()
 
@@ -65,7 +65,7 @@ let listing: ReturnType<typeof setTimeout> | undefined
 /** The device was too full to write the list. */
 let isFull = false
 
-/** All orders on this device, the oldest first. Staff know them by their places. */
+/** All offline orders, the oldest first. An order's index is part of its number. */
 export function offlineOrders(): readonly OfflineOrder[] {
   const orders = listed()
   if (!unlisted.size) return orders
@@ -74,7 +74,7 @@ export function offlineOrders(): readonly OfflineOrder[] {
   return [...now.values()].filter((order) => order !== undefined)
 }
 
-/** Writes the waiting changes to the list, unless another tab has signed out. The database still has the sales. */
+/** Writes the waiting changes to the list. After a sign-out in another tab, only the database keeps them. */
 function writeList(): void {
   if (store.get('store_id') !== merchant) unlisted.clear()
   if (!unlisted.size) return
@@ -88,32 +88,32 @@ export const isUploaded = ({ offline_status }: OfflineOrder): boolean => isOn(of
 
 export const waitingOrders = (): OfflineOrder[] => offlineOrders().filter((order) => !isUploaded(order))
 
-/** The order at a place of the list, with its goods: on a full device, the list lacks those of uploaded orders. */
+/** The order at an index of the list. A full device drops an uploaded order's goods there, but the database has them. */
 export function orderAt(place: string | number): OfflineOrder | undefined {
   const order = offlineOrders()[Number(place)]
   return order && { ...kept.get(idOf(order))?.order, ...order }
 }
 
-/** The number of an order: "#2025370" is the day and the place in the list. */
+/** The number of an order: "#2025370" is the day 2025-3-7 and the index 0. */
 export const numberOf = (order: OfflineOrder, place = offlineOrders().indexOf(order)): string =>
   `#${order.order_id_offline_key ?? ''}${place}`
 
-/** The goods of an order by consignment box; the shop's own have 0. Each box is sent in a request of its own. */
+/** The goods of an order by consignor's box, or 0 for the shop's own. Each box is uploaded as a separate order. */
 export const boxesOf = ({ cart_list }: OfflineOrder) => groupLines(cart_list ?? {}, 'box_id')
 
 export const sentOf = (order: OfflineOrder): KeptSale['sent'] => kept.get(idOf(order))?.sent ?? {}
 
-/** The first day on which one of some orders was sent. */
+/** The day on which the first of these orders was sent. */
 export const firstSent = (orders: readonly OfflineOrder[]): string | undefined =>
   orders.map((order) => kept.get(idOf(order))?.sentOn).sort()[0]
 
-/** The request that is on its way just now. Its result is still open, though a power cut would leave it unanswered. */
+/** The request on its way now. It is stored as unanswered, in case of a power cut, but staff don't see that yet. */
 export const underWay = { order: '', box: '' }
 
 export const isUnderWay = (order: OfflineOrder, box: string): boolean =>
   underWay.order === idOf(order) && underWay.box === box
 
-/** The results as staff read them. */
+/** The results, without that of a request on its way. */
 export const resultsOf = (order: OfflineOrder): KeptSale['sent'] =>
   Object.fromEntries(Object.entries(sentOf(order)).filter(([box]) => !isUnderWay(order, box)))
 
@@ -152,8 +152,8 @@ export async function append(
 }
 
 /**
- * Notes the result of an order's requests, or that one is about to be sent. The list is updated by the next
- * `reconcile`, since it can only be written as a whole.
+ * Stores the results of an order's requests in the database. Before a request is sent, it is stored as unanswered. The
+ * list is updated by the next `reconcile`.
  */
 export async function note(order: OfflineOrder, what: Record<string, Sent | undefined>): Promise<void> {
   const id = idOf(order)
@@ -167,9 +167,9 @@ export async function note(order: OfflineOrder, what: Record<string, Sent | unde
     kept.set(id, sale)
     return sale
   }
-  // At once: the next result may come while this one is still being written, and must not forget it.
+  // Update `kept` before the database, so that a result that comes meanwhile doesn't replace this one.
   add(what)
-  // Staff may have settled a part of the sale in another tab meanwhile.
+  // In another tab, staff may have marked a part of the sale as uploaded.
   const known = Object.entries((await sales.get(id))?.sent ?? {})
   await sales.set(id, add(Object.fromEntries(known.filter(([, state]) => state === 'accepted'))))
 }
@@ -244,11 +244,11 @@ export async function restore_offline_orders(): Promise<void> {
   tellUnreadable()
   // A tablet may stop a hidden page.
   for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, writeList)
-  // If a power cut has lost something, the page is reloaded first.
+  // If a power cut has lost payments, they are restored, and the page is loaded again. Wait for that.
   await written()
   const stillListed = new Set(listed().map(idOf))
   const lost = await reconcile()
-  // Only now: while staff work with the list, its numbers stay as they are.
+  // Delete old orders only now, before staff use the list: it changes the numbers of the others.
   if (!waitingOrders().length) await forgetUploaded(200)
   // Deleted sales are remembered for some days: after a power cut, the list may still have them.
   const isOver = ({ id, order, deleted = 0 }: KeptSale) =>

@@ -40,7 +40,7 @@ function goods(line: CartLine, at: number, typeNames: readonly string[]): string
   )
 }
 
-/** What was taken off the goods, or charged besides. */
+/** The lines for discounts and other fees. */
 function changes(order: OfflineOrder): string {
   const { vip_discount, coupon_discount, pos_discount, other_fee } = amountsOf(order)
   const rows = { 會員優惠: vip_discount, 優惠券: coupon_discount, 折扣優惠: pos_discount, 其他費用: -Number(other_fee) }

@@ -52,7 +52,7 @@ const named = (order: OfflineOrder): string =>
 
 const isUnanswered = (order: OfflineOrder): boolean => Object.values(sentOf(order)).includes('unanswered')
 
-/** The goods of some boxes. Staff use them to find the order, since its total is only a part. */
+/** Some goods of an order, by which staff find it in the order history. Its total may be split there. */
 const goodsIn = (boxes: ReturnType<typeof boxesOf>): string =>
   boxes
     .flatMap(([, lines]) => Object.values(lines))
@@ -83,7 +83,7 @@ async function send({ order, box, fields }: UploadEntry): Promise<'answered' | '
   if (reply.lost) return (await isThere(true)) ? 'silent' : 'stop'
   // If the login has ended, the service has ignored the order.
   const state = reply.over ? before : reply.ok ? 'accepted' : { refused: reply.reason! }
-  // Staff may have found the order meanwhile. Then it mustn't be sent again, though this request was refused.
+  // If staff have found the order in the history meanwhile, it mustn't be sent again, though this request was refused.
   if (isToSend(order, box)) await note(order, { [box]: state })
   return reply.over ? 'stop' : 'answered'
 }
@@ -95,11 +95,11 @@ async function sendAll(entries: readonly UploadEntry[]): Promise<void> {
   let silent = 0
   for (const [at, entry] of entries.entries()) {
     pos.show_upload(at + 1, entries.length)
-    // Staff may have found it in the shop's list since.
+    // Meanwhile, staff may have found this order in the history.
     if (!isToSend(entry.order, entry.box)) continue
     const end = await send(entry)
     silent = end === 'silent' ? silent + 1 : 0
-    // Another tab waits until this one has finished, and can send the rest itself.
+    // A newer tab waits until this upload ends, and can send the rest.
     if (end === 'stop' || silent === patience || page.isTakenOver) return
   }
 }
@@ -168,8 +168,8 @@ export async function checkout_offline_order(): Promise<void> {
 }
 
 /**
- * Marks an order as uploaded, because staff have found it in the shop's list. If the sale goes out as several orders, `box`
- * names the one, and the others still wait.
+ * Marks an order as uploaded, because staff have found it in the order history. If a sale becomes several orders, only the
+ * one for `box` is marked.
  */
 export async function order_stands(key: string, box?: string): Promise<void> {
   const order = offlineOrders()[Number(key)]

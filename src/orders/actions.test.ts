@@ -45,7 +45,7 @@ it('lets no action reach the last order while the next one is loading', async ()
   expect(desk.requests('chgpayway2')).toEqual([])
   expect(shownOrder()?.id).toBe('109015')
 
-  // The older layout tells nothing of its lines.
+  // Lines of the older layout lack what a return needs.
   await view_older_order('109001')
   expect(shownOrder()).toMatchObject({ id: '109001', lines: {}, member: '' })
   expect([el('return_product').hidden, store.get('order_product_json')]).toEqual([true, {}])
@@ -54,7 +54,7 @@ it('lets no action reach the last order while the next one is loading', async ()
 it('knows an order of the older layout by its lines, and none of the present one that has no style names', async () => {
   const { cart_list } = findOrder(desk.shop, '109018')!.fields
   for (const line of Object.values(cart_list as Record<string, { sub_name?: string }>)) delete line.sub_name
-  // Older services give an order of either layout by its number alone.
+  // Older services find orders of both layouts by the number alone.
   const isOlder = async (id: string) => {
     desk.fates.push(() => ({ status: 200, ...detail(desk.shop, findOrder(desk.shop, id)!) }))
     await pos.viewhistory(id)
@@ -70,7 +70,7 @@ it('refunds once, however often it is pressed, and says where to look when no an
   await pos.viewhistory('109018')
   // The sanitizer loses the first element on this test's page.
   append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
-  // First it looks at the order, and at what the list tells of its payment.
+  // The first two requests load the order and its entry in the list.
   desk.fates.push(asAlways, asAlways, lost)
   await Promise.all([change_payment('refundpayway'), change_payment('refundpayway')])
   expect(desk.requests('refundpayway')).toHaveLength(1)
@@ -254,7 +254,7 @@ it('says in passing why a pay date was refused', async () => {
 
 it('refunds out of a drawer of this shop, though the list of them was lost at first', async () => {
   pos.get_drawer = get_drawer
-  // Chosen in another shop, where this staff member worked last.
+  // A drawer of another shop, where this staff member worked last.
   append(document.body, html`<select id="drawer_id"><option value="42">…</option></select>`)
   await pos.viewhistory('109018')
   append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
@@ -374,7 +374,7 @@ it('asks a supervisor once for several orders, and again when a code was good fo
   await getshoporderlist(0, 0)
   tick('109014', '109010')
   el('pl_ordertype').value = 'B'
-  // First it looks at the list. The second order refuses the first one's code.
+  // After four normal answers, the service refuses the first order's code for the second.
   desk.fates.push(asAlways, asAlways, asAlways, asAlways, () => ({ status: 400, message: 'Wrong code' }))
   const done = on_pl_chgorderstatus_click()
   const type = async (code: string) => {
@@ -445,7 +445,7 @@ it('never shows the bank transfer for one order above another, which would pass 
     await get_transfer_order(id)
     slips.push(el('transfer_order_photo'))
   }
-  // The first picture would stay in sight until the next had loaded.
+  // In the same element, the first picture would stay until the second has loaded.
   expect(slips.map(({ isConnected }) => isConnected)).toEqual([false, true])
   expect(modal.isOpen('transfermodal')).toBe(true)
   const late = get_transfer_order('109018')

@@ -31,7 +31,7 @@ interface Change {
   payment?: { updatepayway: string | 0 }
 }
 
-/** Changes the status of one order, with a supervisor's code where the shop wants one. The supervisor reads `what` is to change. */
+/** Changes the status of one order. If that needs a supervisor's code, the question for the code shows `what`. */
 async function change(
   { todo, order_id, value, payment }: Change,
   what: string,
@@ -127,7 +127,7 @@ async function changeTicked(): Promise<void> {
     async (one) => {
       // A supervisor's code is used for the orders after this one, too.
       const reply = await change(one, whatOf(ids.slice(plan.indexOf(one))), supervisor)
-      // Without a code, the other orders would be refused, too. `lost` ends the batch.
+      // If nobody types a code, every further order would be refused, so `lost` ends the batch.
       return supervisor.gone ? { ...reply, lost: true } : reply
     },
   )
@@ -142,16 +142,16 @@ async function changeTicked(): Promise<void> {
   }, 'reprints')
 }
 
-/** One change of status at a time, however often staff tap while the orders are loaded again. */
-const inLane = (work: () => Promise<void>) => (): Promise<void> => alone(work, 'status')
+/** While one change of status is under way, further taps do nothing. */
+const withoutRepeats = (work: () => Promise<void>) => (): Promise<void> => alone(work, 'status')
 
-export const on_chgordertype_click = inLane(changeShown)
+export const on_chgordertype_click = withoutRepeats(changeShown)
 
-export const on_pl_chgorderstatus_click = inLane(changeTicked)
+export const on_pl_chgorderstatus_click = withoutRepeats(changeTicked)
 
 export const changeStatusRows: Row[] = [
   ['click', '#chgordertype', on_chgordertype_click],
   ['click', '#pl_chgorderstatus', on_pl_chgorderstatus_click],
-  // The payment method is asked for with “Completed” alone.
+  // Only “Completed” asks for the payment method.
   ['change closed', '#edit_status', op.show_ticked_orders],
 ]

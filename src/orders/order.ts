@@ -10,7 +10,7 @@ export interface OrderSummary {
   payment_status: string
   ship_status: string
   order_date: string
-  /** `mem_address`, `kavo` and the place, `jay…`, `mango…`, `tolvane_location`, or a kind of the shop's own. */
+  /** `mem_address`, `kavo` and the pickup point, `jay…`, `mango…`, `tolvane_location`, or a kind of the shop's own. */
   ship_type: string
   ship_name: string
   ship_phone?: string
@@ -110,7 +110,7 @@ export interface OrderAmounts {
   total_price: Numeric
   voucher_val: Numeric
   discard_floor: Numeric
-  /** As in the list of orders: see `loadOrder`. */
+  /** From the order's entry in the list: see `loadOrder`. */
   pay_array?: string | null | undefined
   checkout_price?: Numeric | undefined
 }
@@ -160,7 +160,7 @@ export interface OrderDetail {
   total_sms: Numeric
 }
 
-/** The number of the courier's place: `kavo12` is place 12. Empty for other deliveries. */
+/** The number of the courier's pickup point: `kavo12` is point 12. Empty for other deliveries. */
 export const courierPlace = (ship_type: string): string => (ship_type.startsWith('kavo') ? ship_type.slice(4) : '')
 
 /** Whether an order has a waybill. Its number may have letters. */

@@ -8,7 +8,7 @@ const elsewhere = [
   ...['print_out', 'open_drawer', 'jspm_print', 'get_drawer'],
 ]
 
-/** The orders of a shop of its own, seen by somebody who may do everything, or by one who needs a supervisor. */
+/** Opens the orders of a new test shop. Some staff members (`by`) need a supervisor's code. */
 export function openOrders(by?: Parameters<typeof signInToShop>[0]) {
   const { shop, sent, fates } = signInToShop(by)
   showFragments('orders/list/list', 'orders/detail/detail', 'orders/dialogs', 'couriers/couriers')

@@ -6,17 +6,17 @@ import type { ShownOrder } from './detail/shown-order.ts'
 import type { OrderSummary } from './order.ts'
 
 /**
- * What an order says of its payment. A sale with consignors' goods becomes several orders. Each names the total and the
- * payments of the whole sale until its own payment is changed, and the first one has the discounts of all. While an order is paid
- * in part, its `checkout_price` is that part.
+ * The payment fields of an order. A sale with consignors' goods becomes several orders. Each has the total and the payments of
+ * the whole sale until staff change the order's payment, but only the first has the discounts. If an order is paid in part,
+ * `checkout_price` is the paid part.
  */
 export type Payments = Pick<OrderSummary, 'pay_array' | 'checkout_price' | 'total_price'>
 
 const paymentsOf = ({ pay_array }: Partial<Payments>) => parsed<Record<string, unknown>>(pay_array)
 
 /**
- * How many cents the other orders of the same sale cost. Below 0, one of them has the discounts for this one's goods. Undefined if
- * the order doesn't tell.
+ * How many cents the sale's other orders cost. The result is below 0 if another order has the discounts for this order's goods,
+ * and undefined if the fields are missing.
  */
 export function costOfOtherOrders(order: Partial<Payments>): number | undefined {
   const { checkout_price, total_price } = order
@@ -27,7 +27,7 @@ export function costOfOtherOrders(order: Partial<Payments>): number | undefined 
     return Math.abs(others) < 100 ? 0 : others
   }
   const named = present(checkout_price) ? othersIn(checkout_price) : undefined
-  // If `checkout_price` is the order's own total, it is the whole sale, though its payments may be more: a coupon may be worth more.
+  // If `checkout_price` is the order's total, there are no other orders. Payments may still be higher, if a coupon is worth more.
   if (named === 0 || !payments) return named
   return othersIn(sumAmounts(Object.values(payments))) || named || 0
 }
@@ -37,7 +37,7 @@ export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due
   const { pay_way, payment_status, pay_way_text, checkout_price, total_price, order_type } = order
   const open = payment_status !== 'C'
   const payments = paymentsOf(order)
-  // No more than the order itself comes to: the rest is due for the other orders of the sale.
+  // `sum` may be for the whole sale, but no more than the order's own total is due.
   const due = (way: 'dona' | 'tt', sum: unknown) => ({
     way,
     due: amount(Math.max(0, Math.min(cents(sum), cents(total_price)))),
@@ -55,7 +55,7 @@ export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due
 /** Whether an order isn't fully paid. */
 export const isOpen = ({ payment }: Pick<ShownOrder, 'payment'>): boolean => 'ABP'.includes(payment)
 
-/** Tells staff that an order isn't fully paid, and what follows from that, before its money or its goods move. */
+/** The warning that an order isn't fully paid, with what staff have to do before they go on. */
 export function openPayment(order: ShownOrder, [zh, en]: Words): Words | false {
   const due = order.due && `$${order.due.toFixed(2)}`
   return (

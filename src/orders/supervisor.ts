@@ -13,8 +13,8 @@ import { op, pos, type Row } from '../pos.ts'
 let answer: ((code: string | undefined) => void) | undefined
 
 /**
- * Asks a supervisor for the code, in a field that hides it, and says why the last one won't do. Undefined comes back if
- * nobody types one.
+ * Asks for a supervisor's code, and shows why the last code was refused. The result is undefined if the dialog is closed
+ * without a code.
  */
 function askCode(what: string, refusal: string | undefined): Promise<string | undefined> {
   put(el('vcode_order'), html`${refusal && [reasonFromService(refusal), html`<br>`]}${what}`)
@@ -41,9 +41,9 @@ export function on_vcode_ok_click(): void {
 /** A supervisor's code, which is used again for the orders that follow, unless it is valid only once. */
 export interface Supervisor {
   code?: string
-  /** The orders that needed one. */
+  /** The orders that needed the code. */
   allowed: Set<string>
-  /** Nobody typed a code, so the other orders don't ask for it. */
+  /** The dialog was closed without a code, so further orders don't open it. */
   gone?: boolean
 }
 

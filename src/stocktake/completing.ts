@@ -69,7 +69,7 @@ export async function on_comp_inventory_click(): Promise<void> {
 
 const tickedLines = (sheet: OpenSheet): string[] => Object.keys(sheet.lines).filter((key) => isTicked(sheet, key))
 
-/** Corrects the stock of the ticked lines, also on the tiles. */
+/** Sets the stock of the ticked lines to their counts. */
 export async function inventory_stock(inventory_order_id: string): Promise<void> {
   const reply = await change('inventory_stock', {
     ...senderOf(inventory_order_id),

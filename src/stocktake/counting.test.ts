@@ -94,7 +94,7 @@ it('keeps what is counted by staff who left the sheet and came back before it wa
   const turnTo = (id: string) => opening.on_inventory_order_detail_click({ dataset: { id } } as never)
   await turnTo('8')
   await turnTo('7')
-  // It is being saved already.
+  // The count is being saved, so staff aren't asked.
   expect(window.confirm).not.toHaveBeenCalled()
   scan('cup', 'cup')
   answer({ ok: true, status: 300 })
@@ -160,7 +160,7 @@ it('completes a sheet with everything that was counted, and corrects only what s
   ])
   expect(document.querySelector('.toast.error')!.textContent).toContain('not counted')
 
-  // What nobody has counted isn't set to 0 unasked.
+  // A line without a count isn't ticked: its stock would become 0.
   const ticks = () => [...document.querySelectorAll('.select_inventory')].map((box) => box.ariaChecked)
   expect(ticks()).toEqual(['true', 'false'])
   for (const key of [1, 2])
@@ -292,7 +292,7 @@ it('opens the sheet again when the page was loaded anew, or says that it is clos
   expect(panels.isOpen('chat')).toBe(true)
   expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('could not be opened again'))
 
-  // Completed elsewhere, it still opens once: what staff scan on for it must not be sold.
+  // A sheet that was completed elsewhere still opens once: staff go on scanning, and would sell the goods.
   stored.status = 11
   for (const opens of [true, false]) {
     await reload()

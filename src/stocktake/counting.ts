@@ -86,7 +86,7 @@ async function sendCounts(sheet: OpenSheet): Promise<boolean> {
 /** While a sheet is being saved, this does nothing: see `savesDone`. */
 export const save = async (sheet: OpenSheet): Promise<boolean> => !!(await alone(() => sendCounts(sheet), 'stocktake'))
 
-/** Before a sheet is completed, or staff sign out: what was counted during a save can only be saved after it. */
+/** Waits for a save to end. Later counts need a second save before the sheet is completed or staff sign out. */
 export async function savesDone(): Promise<void> {
   dialog.showPreloader(pleaseWait())
   await atRest('stocktake')

@@ -9,7 +9,7 @@ export interface Unsaved {
   warehouse_id?: string
   counts: Counts
   unknown: string[]
-  /** The counts of each line that this device got from the service or sent there. Any other one is another device's. */
+  /** The counts of each line that this device has got from the service or sent to it. Any other count is another device's. */
   known?: Record<string, Numeric[]>
 }
 
@@ -92,7 +92,7 @@ export function dropLate(from: OpenSheet): number {
   return late
 }
 
-/** Notes the counts of some lines as known to this device. */
+/** Remembers the counts of some lines, to recognise those of another device. */
 export function know({ lines, unsaved }: OpenSheet, keys: readonly string[]): void {
   unsaved.known ??= {}
   for (const key of keys) {

@@ -52,7 +52,7 @@ function tellLate(late: number): void {
   toast.warning(t(zh, en), 8000)
 }
 
-/** Tells staff about lines that were also counted on another device. The sheet shows the counts of this one. */
+/** Tells staff about lines that were also counted on another device. The sheet shows this device's counts. */
 function tellOfOther(here: OpenSheet, stored: Lines): void {
   const keys = mayCount(here) ? countedElsewhere(here, stored) : []
   if (!keys.length) return
@@ -78,7 +78,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   )
   const [found] = listed(reply.inventory_list)
   if (!reply.ok || !found) return mention(reply)
-  // The service may have read the sheet before a save that has ended since. The next save would store its old counts.
+  // If a save has ended while the sheet was loading, the answer may have old counts, and the next save would store them.
   if (saves !== open.saves) return inventory_order_detail(inventory_order_id, from)
   const { item_list_json, ...about } = found
   const lines = parsed<Lines>(item_list_json)
@@ -90,7 +90,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
     return
   }
   const before = open.sheet?.about.id
-  // Saved counts needn't be drawn while staff type the next one: the rest of its digits would be lost.
+  // While staff type a count, don't draw the lines anew: its last digits would be lost.
   const isTyping = before === about.id && document.activeElement?.matches('.edit_inventory_qty')
   if (isTyping && isCounting(about)) return showUnsaved()
   const sheet = take(about, lines ?? {})
@@ -104,7 +104,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   tellOfOther(sheet, lines ?? {})
   // If staff serve a customer by now, the sheet must not open: their scans would be counted instead of sold.
   if (document.body.dataset.panel !== from) return
-  // Only a sheet that staff count on opens again after a reload.
+  // When the page is loaded again, only a sheet that staff are still counting opens again.
   session.set('stocktake_sheet', mayCount(sheet) ? about.id : '')
   if (!panels.isOpen('inventory_order')) {
     panels.open('inventory_order')
@@ -112,7 +112,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   }
 }
 
-/** Opens a sheet. What is scanned before it has come isn't sold. Gives false if staff have asked for another one since. */
+/** Opens a sheet. Codes that are scanned while it is loading aren't sold. Gives false if staff have opened another sheet. */
 async function openNow(id: string, from?: string): Promise<boolean> {
   const isLast = newest('stocktake')
   open.isLoading = true
@@ -124,7 +124,7 @@ async function openNow(id: string, from?: string): Promise<boolean> {
   return isLast()
 }
 
-/** Opens the sheet again that staff had open when the page was loaded anew: they scan on, and its goods would be sold. */
+/** When the page is loaded again, opens the sheet that staff were counting: they go on scanning, and would sell the goods. */
 export async function restore_sheet(): Promise<void> {
   const id = session.get('stocktake_sheet')
   if (!id) return
@@ -142,7 +142,7 @@ const forgetLeft = () => isSheetInSight() || session.remove('stocktake_sheet')
 async function sheetToSave(): Promise<OpenSheet | undefined> {
   leaveField()
   if (!unsavedCounts()) return undefined
-  // Another sheet may open under the question.
+  // While staff read the question, another sheet may open.
   const sheet = open.sheet!
   const { about, beingSaved = {}, unsaved } = sheet
   const count = Object.keys(stillUnsaved(unsaved.counts, beingSaved)).length
@@ -174,7 +174,7 @@ export async function leave_stocktake(): Promise<boolean> {
     // A colleague's counts stay on this device for that colleague.
     if (!Object.keys(counts).length || by !== me) continue
     if (open.sheet?.about.id !== id) await openNow(id)
-    // While this sheet was loading, staff may have saved the one before.
+    // Staff may still be saving another sheet, and only one can be saved at a time.
     await savesDone()
     if (open.sheet?.about.id === id && !(await leave())) return false
   }
@@ -189,7 +189,7 @@ export async function on_inventory_order_detail_click({ dataset }: HTMLElement):
 
 /** Leaves the sheet. From now on, scans are sold again. */
 async function on_cancel_inventory_order_click(): Promise<void> {
-  // What is scanned under the question is still counted.
+  // While staff read the question, scanned codes are still counted.
   const sheet = await sheetToSave()
   const saving = sheet && saveNow(sheet)
   panels.open('inventory_list')

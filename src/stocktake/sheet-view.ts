@@ -40,7 +40,7 @@ function row(from: OpenSheet, key: string): Html {
 /** How many lines a section has. Only the sections near the screen are drawn. */
 const section = 20
 
-/** Draws the first lines at once. The others of a long sheet wait until staff see these; a gap keeps their place. */
+/** Draws the first lines, so that staff needn't wait for a long sheet. A gap stands for the rest until they scroll. */
 export function drawLines(from: OpenSheet, onlyDifferent: boolean): void {
   const keys = Object.keys(from.lines).filter((key) => !onlyDifferent || differs(from.lines[key]!))
   const rows = (at: number) => html`${keys.slice(at, at + section).map((key) => row(from, key))}`

@@ -13,7 +13,7 @@ export interface StocktakeSheet {
   item_qty: Numeric
   /** 0 counting, 11 differs from the stock, 12 corrected, 20 complete. */
   status: Numeric
-  /** The lines by their keys, as JSON text; the service gives it with a single sheet. */
+  /** The lines by their keys, as JSON text. A list of sheets comes without it. */
   item_list_json?: string | null
 }
 
@@ -37,7 +37,7 @@ export type Lines = Record<string, StocktakeLine>
 
 export type Counts = Record<string, Numeric>
 
-/** Whether a line was counted. If not, its products may all be there. */
+/** Whether a line was counted. An empty count isn't 0: the products may all be there. */
 export const isCounted = ({ inventory_qty }: StocktakeLine): boolean => String(inventory_qty ?? '').trim() !== ''
 
 /** The count less the stock; NaN if the count isn't a number. */

@@ -35,7 +35,7 @@ const sender = () => ({
   warehouse_id: store.get('warehouse_id'),
 })
 
-/** The same for one sheet, whose warehouse may be another shop's by now. */
+/** The fields for one sheet, with its own warehouse: staff may have changed the shop. */
 export const senderOf = (inventory_order_id: string) => ({
   ...sender(),
   warehouse_id: warehouseOf(inventory_order_id),

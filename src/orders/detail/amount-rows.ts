@@ -11,7 +11,7 @@ type Kind = readonly [
   show?: (value: number) => Html,
 ]
 
-/** Brackets mark an amount that is subtracted, or was charged in addition. */
+/** Discounts and additional charges stand in brackets. */
 const bracketed = (value: number) => html`(${now_currency_price(value)})`
 const absolute = (value: number) => bracketed(Math.abs(value))
 const named = (zh: string, en: string) => () => both(zh, en)

@@ -23,7 +23,7 @@ interface History {
   orderdetail: { id: Numeric; orderday: string; totalprice: Numeric }[] | null
 }
 
-/** The panel and the order that staff look at. A dialog mustn't open once they do something else: they would type into it. */
+/** The panel and the order on the screen. Once staff have gone on, a late dialog mustn't open: they would type into it. */
 const inSight = () => `${document.body.dataset.panel} ${shownOrder()?.id}`
 
 /** Some services send no sum for a period in which the member bought nothing. */
@@ -73,7 +73,7 @@ export async function get_transfer_order(order_id: string): Promise<void> {
   if (!reply.ok) return explain(reply)
   const there = Number(reply.total_vela_order_payment) > 0 && reply.vela_order_payment_list?.fotolink
   const none = html`<div class="hint">${icon('card')}<p>${both('未有轉賬單', 'No transfer slip')}</p></div>`
-  // Each slip has a picture element of its own: the last one would stay in sight until the next had loaded.
+  // Always a new element: the old one would show the last customer's slip until this one has loaded.
   const slip = html`<img id="transfer_order_photo" src="${settings.path_img}bankpay/${there}" alt="${t('轉賬單', 'Transfer slip')}">`
   put(el('transfer_order'), there ? slip : none)
   modal.open('transfermodal')

@@ -42,7 +42,7 @@ function drawStates(detail: OrderDetail): void {
   show('#tr_setday', payment_status !== 'A')
   // The service may add a time.
   el('paydate').value = String(detail.paydate ?? '').slice(0, 10)
-  // The lockers' console handles orders that lie in a locker.
+  // An order in a parcel locker is changed on the lockers' own page.
   show('#spchg', !(vela_order_list.order_status === 'B' && vela_order_list.ship_type === 'tolvane_location'))
 }
 
@@ -85,7 +85,7 @@ function leaveOrderBefore(id: string): void {
   if (id === awaited) return
   awaited = id
   for (const dialog of ['msgtextModal', 'refundvoucherModal', 'transfermodal', 'kavo_order']) modal.close(dialog)
-  // After a lost answer, they still hold what was typed for the last order.
+  // After a lost answer, the dialogs still have the text for the last order.
   for (const dialog of ['msgtextModal', 'refundvoucherModal']) emptyFields(dialog)
 }
 
@@ -143,8 +143,8 @@ export async function view_older_order(id: string): Promise<void> {
 }
 
 /**
- * Loads an order again after an action, if staff still have it open, and the list to which they go back. A status that they have
- * selected stays so: they may have had to change the payment method first.
+ * After an action, loads the list again, and the order if it is still on the screen. A status that staff have chosen there
+ * stays chosen: some can only be set after a change of the payment method.
  */
 export async function redraw_order(id: string): Promise<void> {
   pos.renew_behind()

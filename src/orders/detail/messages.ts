@@ -11,7 +11,7 @@ import { act } from '../action.ts'
 import type { OrderMessage } from '../order.ts'
 import { shownOrder } from './shown-order.ts'
 
-/** On which side the shop's messages stand. The customer's have the other one. */
+/** On some older sales screens, the shop's messages stand on the right. */
 export const thread = { shopOnRight: false }
 
 const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessage): Html =>

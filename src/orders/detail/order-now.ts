@@ -15,8 +15,8 @@ import { amountDue, isOpen } from '../paid.ts'
 import { readPastOrder, type ShownOrder, shownOrder } from './shown-order.ts'
 
 /**
- * An order from the service, together with returns that this device hasn't uploaded yet. If only the number is known,
- * it may have the older layout.
+ * An order from the service, together with returns that this device hasn't uploaded yet. Without `older`, the lines show
+ * which layout it has.
  */
 export function wholeOrder(
   id: string,
@@ -29,7 +29,7 @@ export function wholeOrder(
   return [{ ...reply, order_product } as OrderDetail, isOlder]
 }
 
-/** Asks the service for an order. It finds one of the older layout only without `store_id`. */
+/** Asks the service for an order. Orders of the older layout are found only without `store_id`. */
 export const askForOrder = (order_id: string, older: boolean, latest = false): Promise<Reply<OrderDetail>> =>
   service.post('getshoporder', older ? { order_id } : { order_id, store_id: store.get('store_id') }, {
     busy: true,
@@ -37,8 +37,8 @@ export const askForOrder = (order_id: string, older: boolean, latest = false): P
   })
 
 /**
- * Loads an order by its number, with what only its entry in the list tells: how much is still due for it, and whether its
- * discounts were for other orders, too. If the order can't be loaded, staff are told, and undefined comes back.
+ * Loads an order by its number. Its entry in the list adds how much is still due, and the payments of the whole sale. If the
+ * order can't be loaded, staff are told, and the result is undefined.
  */
 export async function loadOrder(id: string, older = false): Promise<ShownOrder | undefined> {
   const filters = { order_status: '', start_date: '', end_date: '', ship_tel: '', qrcode: '' }
@@ -68,8 +68,8 @@ const facts = ({ payment, paidBy, status, parcel, waybill, lines }: ShownOrder):
   JSON.stringify([payment, paidBy, status, parcel, waybill, Object.values(lines).map(returned)])
 
 /**
- * The order on the screen as it is now, before its money or its goods move. If another till has changed it, nothing may happen
- * here: staff are told, and see the order as it is.
+ * Loads the order on the screen again before staff refund, change or ship it. If another till has changed it, they see the new
+ * state, and the result is undefined.
  */
 export async function unchanged(shown: ShownOrder): Promise<ShownOrder | undefined> {
   const isGivenUp = modal.isGivenUp()

@@ -50,7 +50,7 @@ const paidTogether: Words = [
   'Note: this order was paid together with others, and only one of them has the discounts. The customer may have paid another amount: check the receipt. If it differs, refund with “Return or exchange” instead.',
 ]
 const notPaid: Words = ['請核對顧客已付多少。', 'Check how much the customer has paid.']
-/** Warnings if the customer has paid less for the order, or may have, or got money back with a return. */
+/** Warnings before a refund, if the customer may have paid less, or got money back with a return. */
 const notesOn = (order: ShownOrder): Words[] =>
   [
     openPayment(order, notPaid),
@@ -77,7 +77,7 @@ const actions = {
     refunds: true,
   },
   chgpayway: { asks: asksToChange, fields: newMethod, says: changed },
-  /** The payment is taken at the counter. */
+  /** The customer pays at the counter, so the drawer opens. */
   chgpayway2: { asks: asksToChange, fields: newMethod, says: changed, next: () => pos.open_drawer() },
   refund_voucher: {
     asks: () => ['你是否要以購物金全額退款？', 'Refund the full amount to the member’s voucher?'],

@@ -10,7 +10,7 @@ interface Receipt {
   print_other: string
 }
 
-/** Prints the receipt of a past order again, even in eco mode, since somebody has asked for it. */
+/** Prints the receipt of a past order again, even in eco mode, because staff have asked for it. */
 export async function reprint(order_id: string): Promise<void> {
   const reply = await service.post<Receipt>('reprint_receipt', { order_id, subdomain: 'pos' }, { busy: true })
   if (!reply.ok) return explain(reply)

@@ -25,14 +25,14 @@ export interface ShownOrder {
   online: boolean
   /** It can't be completed before its payment method is changed. */
   unpaid: boolean
-  /** The courier's place for the parcel. */
+  /** The courier's pickup point for the parcel. */
   place: string
   waybill: 'made' | 'possible' | 'none'
 }
 
 let shown: ShownOrder | undefined
 
-/** The open order. While another one is loading there is none, so that no action can reach the wrong one. */
+/** The order on the screen; undefined while the next is loading, so that no action reaches the wrong order. */
 export const shownOrder = (): ShownOrder | undefined => shown
 
 const waybillOf = (order: OrderDetail['vela_order_list']): ShownOrder['waybill'] => {
@@ -52,7 +52,7 @@ export function readPastOrder(id: string, detail: OrderDetail, older: boolean): 
     date: record.order_date,
     status: detail.order_status,
     payment: detail.payment_status,
-    // The service may write it with other markup each time.
+    // The markup may differ each time, so only the text is compared.
     paidBy: String(detail.pay_way_text ?? '').replace(/<[^>]*>|\s/g, ''),
     parcel: detail.ship_status,
     online: record.sale_type === 'online',

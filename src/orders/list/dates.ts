@@ -15,7 +15,7 @@ export function datePreset(preset: string, today: Date): [start: string, end: st
     2: [before(2), before(2)],
     3: [before(6), before(0)],
     4: [first(today), plainDay(today)],
-    // Last month takes in the first day of this one, as on all older sales screens: staff compare their lists.
+    // “Last month” includes the 1st of the current month, as on all older sales screens: staff compare the lists.
     5: [first(new Date(year, month - 1, 1)), first(today)],
     10: ['', ''],
   }
@@ -34,7 +34,7 @@ export function searchDates(): () => [start: string, end: string] {
 /** Shows the date fields if staff pick the days themselves. */
 const get_date_range = (): void => show('.date_range_area', !named())
 
-/** Fills the date fields with this month so far. A day that staff have chosen stays, and the first day then stays with it. */
+/** Fills the date fields with this month so far. Once staff have chosen a day, the start stays as it is. */
 export function set_order_dates(): void {
   const [from, to] = [el('setdate'), el('setdate_end')]
   const isChosen = [from, to].some(({ value, defaultValue }) => value !== defaultValue)

@@ -32,5 +32,5 @@ export const names: Record<string, (query: Fields) => Html> = {
   },
 }
 
-/** Says which list it is, so that staff don't miss an order that is in another one. */
+/** The heading of the list, so that staff don't miss an order that only another list has. */
 export const listName = (query: Fields): Html => names[String(query.gettype)]!(query)

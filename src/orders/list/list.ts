@@ -50,22 +50,22 @@ export const list = {
   text: '',
   ticked: new Set<string>(),
   /**
-   * The last request for a list. Whenever the orders may have changed, it is repeated, even if it failed; but not one by a
-   * customer's code, which may be valid only once.
+   * The last request for a list. It is sent again whenever the orders may have changed, unless it has a customer's code, which
+   * may be valid only once.
    */
   query: undefined as Fields | undefined,
   /** What came in place of the orders, if they couldn't be loaded. */
   failure: undefined as Reply | undefined,
-  /** The first day of the list that staff see when they open it next. Empty: today's orders. Undefined: the last list. */
+  /** What staff see when they next open the list: the orders since this day, today's if empty, the last list if undefined. */
   since: '' as string | undefined,
 }
 
-/** How many rows are drawn at once, and how many follow at a time. */
+/** How many rows are drawn first, and how many more with each scroll. */
 const [first, batch] = [7, 20]
 let drawn = 0
 const scroller = () => el('order_list').parentElement!
 
-/** Draws some rows. Those that are there already change only where they differ, so that staff find them as they were. */
+/** Draws some rows. Existing rows change only where they differ: staff may be pressing a button in them. */
 function draw(from: number, to: number): void {
   const [there, open] = [el('order_list').children, lastOpened()]
   const rows = list.shown.slice(from, to).map(({ order }) => {
@@ -80,7 +80,7 @@ function draw(from: number, to: number): void {
   if (drawn < list.shown.length) whenNear(el('order_list_end'), scroller(), () => draw(drawn, drawn + batch))
 }
 
-/** Shows the orders that contain a text. Without one, shows all. A renewed list keeps its place. */
+/** Shows the orders that contain a text, or all without one. A renewed list stays scrolled as it was. */
 export function getsearch_orderinfo(text: string, isRenewed = false): void {
   list.text = text
   const holding = (wanted: string) => list.entries.filter((entry) => entry.text.includes(wanted))
@@ -111,7 +111,7 @@ function entriesOf({ vela_order_list, shiptype, store_id }: Partial<Found>): Ent
 /** How the orders were paid when staff saw them last. */
 let paymentSeen = new Map<string, string>()
 
-/** Takes the ticks off orders that can't be changed any more, or were refunded since: their goods must not leave. */
+/** Takes the ticks off orders that can't be changed any more, or were just refunded: staff mustn't hand out their goods. */
 function checkTicks(): void {
   const now = new Map(list.entries.map(({ order }) => [String(order.order_id), order]))
   for (const id of list.ticked) {
@@ -124,7 +124,7 @@ function checkTicks(): void {
 
 let repeat = (): unknown => undefined
 
-/** A list was asked for in this very tap. If the tap opens the panel as well, that needn't ask again. */
+/** Whether the current tap has already requested a list. If it also opens the panel, one request is enough. */
 let isAsked = false
 
 async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> {
@@ -137,7 +137,7 @@ async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> 
   repeat = again
   isAsked = true
   queueMicrotask(() => (isAsked = false))
-  // If staff open the search only while the list is loading, it stays: they type into it.
+  // A search dialog that staff open while the list is loading stays open: they type into it.
   const isBoxOpen = modal.isOpen('m_ol_setting')
   const options = { busy: true, latest: true, quiet: true } as const
   const reply = await renewing('order_list', service.post<Found>('getshoporderlist', query, options))
@@ -155,7 +155,7 @@ async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> 
 export const openOrder = (order: OrderSummary): Promise<void> =>
   (isPresentLayout(order) ? pos.viewhistory : view_older_order)(String(order.order_id))
 
-/** Loads a list that staff have asked for. If it has only one order, that is opened. Gives true if it has none. */
+/** Loads a list that staff have asked for. A single order is opened. Gives true if no order was found. */
 async function find(query: Fields, again: () => unknown = () => find(query)): Promise<boolean> {
   list.since = undefined
   const isHere = still(() => document.body.dataset.panel)
@@ -171,7 +171,7 @@ async function find(query: Fields, again: () => unknown = () => find(query)): Pr
 /** The kinds of lists that are about one customer or order. */
 const searches = [-2, 89, 90, 100]
 
-/** Staff looked for something with the last list. When they come from the menu, that is over. */
+/** Whether the last list was a search for a customer or an order. Then the menu opens today's orders instead. */
 let isSearch = false
 
 /** The request for the list that `gettype` names. Its days are worked out each time it is sent, since “today” may be over. */
@@ -195,7 +195,7 @@ const queryFor = (
   store_id: store.get('store_id'),
 })
 
-/** Loads the list that `gettype` names. `again` repeats a search of several steps if this one fails. */
+/** Loads the list that `gettype` names. If that fails, the retry button calls `again`. */
 export function getshoporderlist(orderid: string | number = 0, gettype = 0, again?: () => unknown): Promise<boolean> {
   isSearch = searches.includes(gettype)
   // What was typed for the last customer would hide the orders of this one.
@@ -236,15 +236,15 @@ async function renewTouched(): Promise<boolean> {
   return replies.every((reply) => !reply || reply.ok)
 }
 
-/** Loads the same list again. The `settled` orders are done with, and lose their ticks. */
-export async function reload_orders(settled: readonly string[] = []): Promise<boolean> {
+/** Loads the list again. The `finished` orders lose their ticks. */
+export async function reload_orders(finished: readonly string[] = []): Promise<boolean> {
   const { query, entries } = list
   const renewed = Number(query?.gettype) === 90 && entries.length ? renewTouched() : undefined
-  for (const id of settled) list.ticked.delete(id)
+  for (const id of finished) list.ticked.delete(id)
   return renewed ?? (!!query && !!(await load(query, () => pos.reload_orders())).ok)
 }
 
-/** When an order here has last changed, and the list behind it was renewed. */
+/** When staff last changed an order here, and the list was renewed for that. */
 let changedAt = Number.NEGATIVE_INFINITY
 
 /** Renews the list behind an order that has changed, so that it is ready when staff go back. */
@@ -255,8 +255,8 @@ export async function renew_behind(): Promise<void> {
 }
 
 /**
- * Notes from which day on the list shows the orders when staff open it next, to look for one that may have been placed. Without a
- * day, it shows today's. Of several days, the first counts.
+ * Staff will look for an order that may have been placed. So when they next open the list, it begins with `day`, or with today.
+ * If several orders are missing, the earliest day counts.
  */
 export function list_orders_since(day = ''): void {
   // For today no date is noted: if staff open the list only tomorrow, it shows tomorrow's orders.
@@ -267,7 +267,7 @@ export function list_orders_since(day = ''): void {
 /** Shows how the orders are now, whenever the list comes into sight: they change elsewhere, too. */
 function renew(_: HTMLElement, { detail: from }: Event & { detail?: string }): unknown {
   if (isAsked) return
-  // Behind an order that has only just changed, the list is renewed already, or will be in a moment.
+  // If staff come back from an order that they have just changed, the list is already being renewed.
   const isReady = from === 'orderdetail' && performance.now() - changedAt < 5000
   changedAt = Number.NEGATIVE_INFINITY
   if (list.since === undefined) return isReady || pos.reload_orders()

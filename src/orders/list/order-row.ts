@@ -28,17 +28,17 @@ export function addressText(order: Listed): string[] {
 const goesWithWaybill = (order: OrderSummary) => !!order.ship_type?.startsWith('kavo') && hasWaybill(order)
 const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
 
-/** The numbers that staff have read, by the ids of the orders. Other shops' orders begin with another number. */
+/** The order numbers that staff have seen, by order id. Each begins with the number of the order's shop. */
 const numbers = new Map<string, string>()
 export const noteNumber = (id: unknown, number: string): unknown => numbers.set(String(id), number)
 
-/** The number of an order. Without its shop, it is the one that staff have read before, or one of this shop. */
+/** The number of an order. Without `storeId`, it is the one that staff have seen, or one of this shop. */
 export const orderNumber = (id: unknown, storeId?: unknown): string =>
   storeId === undefined ? (numbers.get(String(id)) ?? orderNumber(id, store.get('store_id'))) : `CO#${storeId}${id}`
 
 type Numbered = Pick<Listed, 'order_id' | 'store_id'>
 
-/** Whether a code is an order's whole number, also without the sign before it. */
+/** Whether a code is an order's whole number, with or without “CO#”. */
 export const hasNumber = (code: string) => (order: Numbered) =>
   [code, `CO#${code}`].includes(orderNumber(order.order_id, order.store_id))
 
@@ -69,8 +69,8 @@ export function filterText(order: Listed): string {
 }
 
 /**
- * Whether an order can be ticked. Finished ones can't; those in parcel lockers have a page of their own. Where a list tells no
- * status, all can.
+ * Whether an order can be ticked. Finished ones can't; those in parcel lockers have a page of their own. In a list without
+ * statuses, all can.
  */
 export const isSelectable = ({ order_status, ship_type }: OrderSummary): boolean =>
   !order_status || order_status === 'A' || (order_status === 'B' && ship_type !== 'tolvane_location')

@@ -85,10 +85,10 @@ describe('the next morning', () => {
   ])('the orders begin %s, and with today’s once that is settled', async (_, refused, expected) => {
     const { requests } = openOrders()
     listen(listRows)
-    // What staff have searched for before would hide it.
+    // The filters of an earlier search would hide the order.
     el('list_order_type').value = 'C'
     el('date_range').value = '5'
-    // For an order of the same evening, which means today's list, also in the morning.
+    // An order of this very day asks for today's list, even if staff open it the next morning.
     pos.list_orders_since('2026-12-31')
     const cart = { 'A-1': { item_qty: 1 } } as unknown as Cart
     store.set('show_cart_data', cart)

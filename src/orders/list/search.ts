@@ -19,8 +19,8 @@ const lists: Record<string, number> = {
 }
 
 /**
- * Finds an order, also if staff type the shop's number before its own. The whole text is tried first: an order's own number may
- * begin with the same digits.
+ * Finds an order by its number. If there is none, staff may have typed the shop's number before it, so that is taken off for a
+ * second search.
  */
 export async function find_order(typed: string): Promise<void> {
   const [number, shop] = [plainCode(typed), store.get('store_id')]
@@ -31,9 +31,9 @@ export async function find_order(typed: string): Promise<void> {
   if (isUnknown && rest && isHere()) await getshoporderlist(rest, -2, again)
 }
 
-/** Opens the order of a receipt. If the list on the screen has it, that stays, and so do its ticks. */
+/** Opens the order of a scanned receipt. If the current list has the order, the list and its ticks stay. */
 export function open_scanned_order(code: string): void {
-  // The reader has typed the code into the filter.
+  // The barcode reader has typed the code over the filter's text. Put that back.
   fillPair('searchorderinfo', list.text)
   const listed = list.entries.map(({ order }) => order).find(isCalled(plainCode(code).toUpperCase()))
   if (listed) return void openOrder(listed)

@@ -32,8 +32,8 @@ const facts = (order: Listed): string => {
 }
 
 /**
- * Whether the ticked orders are still as staff see them, before something happens to all of them: the list may have been open
- * for an hour. If some have lost their ticks, or were changed elsewhere, staff are told, and look again.
+ * Loads the list again before staff change all ticked orders: it may have been open for an hour. If another till has changed
+ * some of them, staff are told to look again, and the result is false.
  */
 export async function areStillTicked(): Promise<boolean> {
   const isSame = still(() => tickedOrders().map(facts).sort().join())
