@@ -5,7 +5,7 @@ import { startLink } from './link.ts'
 import { checkStore } from './merchant.ts'
 import { customerPage, showMerchant } from './screen.ts'
 
-/** What depends on the size of the screen, also once the device has been turned. */
+/** Turning the device changes the size of the screen. */
 function followSize(): void {
   showBannerSize()
   window.addEventListener('resize', showBannerSize)

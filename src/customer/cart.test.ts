@@ -65,7 +65,7 @@ it('shows a changed line before the service has the cart, and fetches what it co
   await showSale(message({ view: 'a' }))
   expect(shown()).toEqual(['teajar', 1])
 
-  // View c was shown ahead, but view d, which followed, had to be fetched: c is no longer on the screen.
+  // The display draws view c at once, but has to fetch view d. Then c has left the screen, and must be fetched.
   ahead('c', '', [tea])
   ahead('d', '', [tea, lid])
   expect(shown()).toEqual(['tea', 1])

@@ -18,7 +18,7 @@ interface CartView {
   odiscount_area_html?: string
 }
 
-/** The place of the line that changed last. */
+/** The index of the line that changed last. */
 let newestLine = 0
 
 export function drawLines(lines: Html[]): void {
@@ -30,7 +30,7 @@ export function drawLines(lines: Html[]): void {
 const retry = 2000
 let newest: Heard | undefined
 
-/** Fetches the cart that a message is about. Only the newest one counts, and it is asked for until it is there. */
+/** Fetches the cart that a message announces, and tries again until it arrives. A newer message ends that. */
 export async function fetchCart(message: Heard): Promise<CartView | undefined> {
   newest = message
   // A till that no longer uses this display sends no quantity. Then there is no cart to fetch.
@@ -78,20 +78,20 @@ function showPanel(message: Heard): void {
   put(el('voucher_total_sum'), label(message.voucher_total))
   put(el('nowpt'), label(message.now_pt))
   put(el('grandtotal'), now_currency_price(message.grand_total))
-  // Older sales screens send only the points for the goods.
+  // Without points for the whole order, show those of its lines.
   points('gpt', message.order_pt_get || message.agpt)
   points('upt', message.order_pt_use)
-  // Before the first product, hide discounts and coupons: a coupon's row might go again as that product comes.
+  // Hide discounts and coupons until there are goods: with the first product, a coupon's row could vanish again.
   if (!Number(message.qtytotal)) hide('#price_option_area .off')
   makeRoom(message)
 }
 
-/** The views that `showLines` has shown already: their `cartupdate` brings nothing new. */
+/** The carts, by `view`, that `showLines` has drawn already. Their `cartupdate` brings nothing new. */
 const ahead = new Set<string>()
 
-/** Shows changed lines at once, if this display has all others. If not, `showSale` fetches the cart a moment later. */
+/** Shows a changed cart before the service has it. If the display doesn't know one of its lines, `showSale` soon fetches all. */
 export function showLines(message: Heard): void {
-  // The till that had this display before may not know yet that it has lost it.
+  // Ignore the till that used this display before. It may not know yet that another till does.
   if (message.channelcode !== session.get('mainchannelcode')) return
   parts(message.carthtml)
   const lines = recalled(message.lines!)
@@ -106,7 +106,7 @@ export function showLines(message: Heard): void {
 
 export async function showSale(message: Heard): Promise<void> {
   if (ahead.delete(message.view!)) return
-  // This sale replaces the views that were shown ahead: if a message names one of them again, it has to be fetched.
+  // What `showLines` drew leaves the screen now, so a later `cartupdate` about it must fetch it.
   ahead.clear()
   const view = await fetchCart(message)
   if (!view) return

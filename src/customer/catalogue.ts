@@ -18,7 +18,7 @@ export interface OpenProduct {
   item_no?: string | null
   item_category?: string | null
   main_photo?: string | null
-  /** Style to its number, as JSON text. A product without styles has one without a name. */
+  /** JSON text: the code of each style. A product without styles has one nameless entry. */
   lt_item_style?: string | null
 }
 
@@ -94,13 +94,13 @@ export async function searchopen(): Promise<void> {
     store.set('open_products', products)
     store.set('cart_qtytotal', qtytotal)
   } catch (error) {
-    // On a full device it isn't stored, but fetched again at the next start.
+    // If the device is full, the catalogue isn't stored, but fetched again at the next start.
     if (!(error instanceof StoreFull)) throw error
   }
 }
 
 export function showCatalogue(): void {
-  // On a full device, the catalogue makes room for what the sales screen has to store.
+  // The stored catalogue is deleted if the device is full and the sales screen needs the room.
   if (!store.has('open_products')) return void searchopen()
   draw(listed(store.get('open_products')), store.get('cart_qtytotal'))
 }
@@ -139,7 +139,7 @@ export const catalogueRows: Row[] = [
   ['click', '.category_class', choose],
   ['click', '#hitext', beginSearch],
   ['input', '#search_input', search],
-  // On the keypad nobody sees a cursor, so each tap begins another search.
+  // With the keypad there is no cursor, so customers type the whole text anew.
   ['click', '#search_input', (field) => field.select()],
   ['click', '#research_btn', searchopen],
   ['click', '.card a', (_, event) => event.preventDefault()],

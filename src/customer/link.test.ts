@@ -27,7 +27,7 @@ it('shows no sale of a till that has fallen silent, unless it is an earlier one 
   hear(sale)
   await vi.advanceTimersByTimeAsync(25_000)
   expect(asked).toHaveBeenLastCalledWith('teahouse_1', expect.stringContaining('connentionok'))
-  // An older till doesn't answer, and sells on.
+  // An older till never answers the display, so its silence clears nothing.
   hear(next)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(shown).toHaveBeenLastCalledWith('Chan')

@@ -11,19 +11,19 @@ import { closePopup, isShown, labels, type Popup, popup } from './popup.ts'
 /** A whole number from `min` to one below `max`. */
 const rand = (min: number, max: number): number => Math.floor(Math.random() * (max - min)) + min
 
-/** What staff type to pair this display. A reload keeps it. */
+/** What staff type to pair this display. Reloading the page keeps it. */
 let number = rand(10000, 99999)
 
 export const ownChannel = (): string => merchant().name + number
 
-/** How the display connects, and what it does with each message. The display of the older sales screens changes these. */
+/** How the display connects, and what it does with each message. `speakOlder` changes this for older sales screens. */
 export const link = {
   key: settings.realtimeKey,
   password: (): Promise<string | undefined> => pos.goEasyOTP(),
   reactions: {} as Partial<Record<Kind, (message: Heard) => void>>,
 }
 
-/** Whether a sales screen has paired with this display. Until then, all other messages are ignored. */
+/** Whether a sales screen has paired with this display. Until then, only the message that pairs them counts. */
 const isPaired = (): boolean => session.has('mainchannelcode')
 
 /** Sends a message to the paired sales screen. If that fails, the customer is told, and can try again. */
@@ -51,7 +51,7 @@ async function pair({ channelcode = '' }: Heard): Promise<void> {
   const isNew = channelcode !== session.get('mainchannelcode')
   session.set('mainchannelcode', channelcode)
   if (isNew) tillAnswers = false
-  // The same till may call again at any time: a message would interrupt the customer.
+  // Only a new till is announced: the same one may pair again in the middle of a sale.
   if ((await tell(here())) && isNew)
     popup({ kind: 'success', title: '已成功連接主機！', en: 'Connected', during: 1000 })
 }
@@ -63,7 +63,7 @@ let silence: ReturnType<typeof setTimeout> | undefined
 /** The last `cartupdate`, as it came. */
 let lastUpdate = ''
 let asked = false
-/** Whether the sales screen answers when it is asked. Earlier ones don't, so their silence means nothing. */
+/** Whether the sales screen answers when it is asked. Older sales screens don't, so their silence means nothing. */
 let tillAnswers = false
 
 /**
@@ -85,13 +85,13 @@ function checkTill(): void {
 /** The popup with the number that staff have to type. */
 let invitation: Popup | undefined
 
-/** Notes that the sales screen is there. */
+/** Any message shows that the sales screen is there. */
 function noteMessage(content: string, type: Kind): void {
-  // Older sales screens don't answer this page after a reload, so it shows its number though the two are still paired.
+  // If nothing comes after a reload, this page asks to be paired. Now a message has come: it still is.
   if (isShown(invitation)) closePopup()
   clearTimeout(silence)
   silence = setTimeout(checkTill, quiet)
-  // A sales screen answers the question with the last update again. Any that sends `cartlines` does answer.
+  // Sales screens answer by sending the last `cartupdate` again. All those that send `cartlines` can answer.
   if (type === 'cartlines' || (asked && content === lastUpdate)) tillAnswers = true
   asked = false
   if (type === 'cartupdate') lastUpdate = content
@@ -123,8 +123,8 @@ function connected(): void {
     showNumber()
     return
   }
-  // This display had no link for a while, or was reloaded: the sales screen now sends it the sale. If nothing comes after a
-  // reload, the sales screen may have another display by now, and staff need the number.
+  // After a lost link or a reload, ask the sales screen for its sale. If it stays silent after a reload, it may use another
+  // display now: staff need the number to pair this one again.
   tell(here())
   clearTimeout(silence)
   silence = lastUpdate ? setTimeout(checkTill, quiet) : setTimeout(showNumber, patience)

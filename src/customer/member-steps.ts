@@ -6,7 +6,7 @@ import { merchant } from './merchant.ts'
 import { closePopup, isShown, labels, popup } from './popup.ts'
 import { qrCode } from './qr.ts'
 
-/** The account that the customer typed last, or that a code was mailed to. A phone number that follows belongs to it. */
+/** The account that the customer typed last, or that a code was mailed to. `bind` adds a phone number to it. */
 export const account = { name: '' }
 
 export const picture = (file: string, width: number, height: number): Html =>

@@ -18,7 +18,7 @@ export function atSalesScreen<Value>(read: () => Value): Value {
 
 const read = () => ({
   id: store.get('store_id'),
-  /** What the names of its channels begin with. */
+  /** The names of its realtime channels begin with this. */
   name: store.get('store_name'),
   shownName: store.get('store_showname'),
   logo: `${settings.path_img}store_logo/${store.get('storelogo')}`,

@@ -17,7 +17,7 @@ const sums = html`
   <div class="sum" id="gpt_area" hidden><span>獲取積分 <small lang="en">Points earned</small></span><span class="num">+<span class="agpt_val"></span>pt</span></div>
   <div class="sum" id="upt_area" hidden><span>使用積分 <small lang="en">Points used</small></span><span class="num">-<span class="aupt_val"></span>pt</span></div>`
 
-/** This page shows fewer amounts than the present one, and a link to the catalogue. */
+/** The display of older sales screens has fewer amounts, and a link to the catalogue. */
 export function drawOlderPage(): void {
   put(el('price_option_area'), sums)
   show('#to_catalogue')
@@ -31,7 +31,7 @@ async function showOlderSale(message: Heard): Promise<void> {
   setText('#grandtotal', `$ ${message.grand_total}`)
   setText('.agpt_val', message.agpt)
   setText('.aupt_val', message.aupt)
-  // An empty field shows its row. Tills send “0.0” if no points are used.
+  // Tills send “0.0” for no points. If they send nothing, the row is shown.
   show('#gpt_area', message.agpt === '' || Number(message.agpt) !== 0)
   show('#upt_area', message.aupt !== '0.0')
   show('#discount_area', Number(message.discount) > 0)

@@ -85,7 +85,7 @@ function answer(): void {
   const { field, answered } = shown ?? {}
   const text = el('popup_field').value.trim()
   const button = el('popup_confirm')
-  // A second tap or Enter must not answer once more. The next popup has a new button.
+  // The button stays disabled after one answer: a second tap or Enter must not send another.
   if (button.disabled) return
   if (field && !text) el('popup_field').focus()
   else if (answered) {

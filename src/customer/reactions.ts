@@ -4,7 +4,7 @@ import { steps } from './member-steps.ts'
 import { endThanks, notices } from './notices.ts'
 import { askPhone } from './phone.ts'
 
-/** What the display does with each kind of message. The others change nothing on it. */
+/** What the display does with each kind of message. It ignores kinds that aren't listed. */
 export const reactions: typeof link.reactions = {
   ...notices,
   success: notices.success_msg,

@@ -13,7 +13,7 @@ export function inBothLanguages(text: HTMLElement): void {
   text.append(' ', small)
 }
 
-/** A part of the sales screen's markup, in both languages. It is cleaned, since others can write to the channel as well. */
+/** A part of the sales screen's markup, in both languages. It is cleaned, since outsiders might publish on the channel. */
 function readable(part: Element): Html {
   // Older sales screens hide rows with a style. Styles are cleaned away, and the rows would appear.
   for (const row of part.querySelectorAll<HTMLElement>('[style]')) row.hidden ||= row.style.display === 'none'
@@ -22,8 +22,8 @@ function readable(part: Element): Html {
 }
 
 /**
- * The parts that were read lately, by their codes: a tap changes only one line of a hundred. If there are too many, the one
- * that wasn't used for longest goes.
+ * Markup that was read lately, by its fingerprint: a tap changes only one line of a hundred. Once there is too much, what wasn't
+ * used for longest goes.
  */
 const known = new Map<string, Html>()
 const enough = 1000
@@ -49,7 +49,7 @@ function read(text: string, part: () => Element): Html {
 
 const elements = (markup: string): Element[] => [...new DOMParser().parseFromString(markup, 'text/html').body.children]
 
-/** Splits the markup of a cart into its lines without parsing it, which is faster. None where it isn't a plain list. */
+/** Splits the markup of a cart into its lines without parsing it, which is faster. Only a plain list can be split. */
 function linesOf(markup: string): string[] | undefined {
   const lines = markup.split(/(?=<li[\s>])/)
   return lines.every((line) => line.indexOf('</li>') === line.trimEnd().length - 5) ? lines : undefined
@@ -62,7 +62,7 @@ export function parts(markup = ''): Html[] {
   return elements(markup).map((part) => read(part.outerHTML, () => part))
 }
 
-/** The lines with these codes, if none is missing. */
+/** The lines with these fingerprints, if all of them are known. */
 export function recalled(codes: string): Html[] | undefined {
   const lines = codes ? codes.split(' ').map(recall) : []
   return lines.includes(undefined) ? undefined : (lines as Html[])

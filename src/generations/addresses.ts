@@ -3,12 +3,12 @@ import type { service } from '../lib/service/service.ts'
 
 type Address = typeof service.address
 
-/** Sends the commands that are listed for an address there, mails to the main site, and all others to the earliest one. */
+/** `commands` names the commands of each newer service. Mails go to the main site, and all the rest to the earliest service. */
 const several =
   (commands: Partial<Record<keyof typeof settings, string>>): Address =>
   (todo, own) => {
-    // A supervisor's code can allow a new status for one of several orders: the earliest address gets that, too. Only that
-    // request has this field.
+    // When ticked orders change their status, those that need a supervisor's code come with `updatepayway`. They go to the
+    // earliest service.
     const isOfMany = todo === 'order_order_status_pos' && 'updatepayway' in own
     const found = Object.entries({ mailUrl: 'velasendmail', ...commands }).find(
       ([, taken]) => !isOfMany && taken.split(' ').includes(todo),

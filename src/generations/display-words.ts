@@ -3,8 +3,8 @@ import { publish_to_display as publish } from '../display/link.ts'
 import type { Message } from '../display/messages.ts'
 
 /**
- * What customer displays were told before the seventh generation: notices that they show for a moment had another name,
- * and the service kept no sums for them.
+ * Before the seventh generation, `success_msg` was called `success`, and `cartupdate` brought the sums, since the service kept
+ * none for the display.
  */
 export function inOlderWords(message: Message): Message {
   if (message.type === 'success_msg') return { ...message, type: 'success' }

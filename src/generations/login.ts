@@ -8,6 +8,6 @@ import { signIns } from './sign-ins.ts'
 
 await enterApp()
 const read = signIns[place.pages.index]
-// The older services tell each refusal in words.
+// Show the older services' own words when they refuse a sign-in.
 if (place.pages.index in addresses) delete refusals[500]
 start({ ...signIn, ...place, service: { ...place.service, ...(read && { read }) } })

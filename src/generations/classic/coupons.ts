@@ -9,7 +9,7 @@ interface Coupons {
 /** A coupon that takes a percentage off each piece is for later screens: here it would take nothing off. */
 const counts = ({ coupon_type }: Coupon): boolean => Number(coupon_type) !== 2
 
-/** Most older services offer a coupon as long as it can be used, and know no threshold but an amount. */
+/** Fills in what most older services leave out: their coupons can still be used, and have no threshold in pieces. */
 const completed = (coupon: Coupon): Coupon => ({
   ...{ coupon_time: 1, total_coupon_time: 0, coupon_buyup_type: 0 },
   ...coupon,

@@ -27,7 +27,7 @@ const words = {
   'Voucher balance': '餘下購物券金額',
 }
 
-/** What the screens up to the ninth have in common: the current one without what came later, on the older services. */
+/** What the sales screens up to the ninth share: the current one without its later features, on the older services. */
 export const classic = {
   ...index_v10,
   ...place,
@@ -47,18 +47,18 @@ export const classic = {
     show_paid_back: () => getreport(),
     keep_catalogue: nothing,
     show_version: () => {},
-    // Receipts come out in whatever code page the computer's printer is set to.
+    // Type 4 would choose a code page. Type 0 leaves the printer's own.
     jspm_print: (text, type, list) => operations.jspm_print(text, type === 4 ? 0 : type, list),
     star_display: () => {},
     show_on_customer_display: () => {},
     // These screens give no gifts, though their services may send rules for them.
     update_cart_reply: (reply) => operations.update_cart_reply({ ...reply, store_discount_product_list: [] }),
     price_cart: (cart, tiers) => operations.price_cart(cart, tiers, rules),
-    // Staff are warned as soon as the cart has more than the stock, not only when that many are added at once.
+    // Staff are warned when the whole cart has more than the stock, not only when one tap adds more.
     note_stock: (stock) => operations.note_stock(stock, operations.warehouse_cart_qty()[stock.id]!),
     // A discount that staff have typed stays when the member leaves.
     clean_meminfo: (type) => operations.clean_meminfo(type, removeLevelDiscount),
-    // The chosen package stays for the next member.
+    // The chosen credit package stays for the next member.
     forget_recharge: () => {},
     // The older services know a member's code as it was scanned.
     code_to_recharge: (scanned) => scanned.replace(/\s/g, ''),
@@ -69,7 +69,7 @@ export const classic = {
     print_voucher_receipts,
     show_payment_methods,
   },
-  // The customer display asks for a member only when staff tap the button for it, not with each field that takes codes.
+  // The customer display asks for a member only if staff tap its button, not whenever a member's code may be scanned.
   handlers: handlers.filter(([, selector]) => selector !== '#nowinput'),
   load: [
     () => reword(words),

@@ -1,11 +1,11 @@
 /**
- * The controls of what came after the screens up to the ninth, by what they are for. A screen that has some of it takes
- * those out: `const { buyingAgain, ...lacks } = later`.
+ * The controls that older sales screens lack, by feature. A screen that has a feature leaves it out:
+ * `const { buyingAgain, ...lacks } = later`.
  */
 export const later = {
   sellingWithoutNetwork: '#offline_mode, #offline_state, #get_orderdetail_offline, #get_reportarea_offline',
   paymentTerminal: '.macaupass_ecr_tab',
-  /** Cash drawers brought other cash movements than expenses, and the end of a shift. */
+  /** The end of a shift, and cash movements other than expenses, came with cash drawers. */
   cashDrawers: '#drawer_id, .and_drawer, #r_ol_moneyout .kinds, #get_handover, #inventory_report',
   reportCorrections: '.edit_offlinepaymtn_date, .edit_offlinepaymtn_info, .report .legend',
   stockTake: '#inventory_order_list',
@@ -15,7 +15,7 @@ export const later = {
   heldCartsThatGo: '#tmp_cart_auto_clean',
   offers: '.setsitem_pt, .setsitem_addon',
   lineRemarks: '#edit_arr_date',
-  /** Changes goods in stock to a pre-sale. These screens can only change a pre-sale back. */
+  /** Older sales screens can change a pre-sale to a sale from stock, but not back. */
   saleTypeOfLine: '.chgitemtype.plain, #line_sale_type',
   /** The choice among the gifts that a rule offers. */
   otherGifts: '.change_discount_product',
@@ -33,7 +33,7 @@ export const later = {
   appVersion: '#app_version',
 }
 
-/** What came with the seventh generation: the six before it lacked this too. */
+/** What the first six generations lacked: it came with the seventh. */
 export const laterThanSixth = {
   ...later,
   couponList: '.coupon_list',
@@ -56,7 +56,7 @@ export const laterThanFourth = {
   choicesOfCatalogue: '#sync_stock, #item_col',
 }
 
-/** What came with the fourth. There was no third. */
+/** What came with the fourth generation. There was no third one. */
 export const laterThanSecond = {
   ...laterThanFourth,
   coupons: '#count_coupon',
@@ -66,7 +66,7 @@ export const laterThanSecond = {
   severalReceipts: '#receipt_qty, #receipt_title0, #receipt_title1, #receipt_title2, #upload_print_qty',
 }
 
-/** What the second generation itself lacked at first, and the first one had neither. */
+/** What the first generation lacked, and the second one in its earliest version. */
 export const laterThanFirst = {
   ...laterThanSecond,
   payingWithCredit: '.call_voucher_pay, #voucher_total_sum',

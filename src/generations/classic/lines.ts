@@ -8,14 +8,14 @@ import { priceList } from '../../sale/price-list.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
 import type { written } from './requests.ts'
 
-/** Before the seventh generation a line told the points of all its pieces together, and for a return not below 0. */
+/** Before the seventh generation, a line had one sum of points for all its pieces, positive even for returned goods. */
 const ofAllPieces = (line: CartLine): CartLine => ({
   ...line,
   item_pt: Math.abs(line.item_pt),
   item_ptu: Math.abs(line.item_ptu_total),
 })
 
-/** In a past order, too, a line has the points of all its pieces. */
+/** Older services send each line of a past order with the points for all its pieces. */
 export function readPoints({ order_product }: { order_product?: Record<string, OrderLine> | null }): void {
   for (const line of Object.values(order_product ?? {})) line.item_ptu = Number(line.item_ptu) / Number(line.item_qty)
 }
@@ -56,7 +56,7 @@ export function dateOlderCarts(): void {
   }
 }
 
-/** Older tills park a member's cart without its price list. Its prices then stay, like typed ones. */
+/** A member's cart that was parked without its price list keeps its prices, as if staff had typed them. */
 export const keepAgreedPrices = (): void => {
   const agreed = (line: CartLine): CartLine => ({
     ...{ item_price_nochg: line.item_price, item_subtotal_nochg: line.item_subtotal },
@@ -68,8 +68,8 @@ export const keepAgreedPrices = (): void => {
 }
 
 /**
- * Up to the seventh generation an order told the list price beside what a piece costs, even if staff had typed that, and had
- * options in words alone. Returned goods have neither.
+ * Up to the seventh generation, an order has the list price as `nowprice`, even if staff have typed another price, and describes
+ * options in words alone. Returned goods are sent as they are.
  */
 export const asListed = (line: CartLine): CartLine => {
   if (line.item_qty < 0) return line
@@ -78,8 +78,8 @@ export const asListed = (line: CartLine): CartLine => {
 }
 
 /**
- * Writes the lines of a cart with what a service knows of them. Many servers take no more than a thousand fields at once, so a
- * long cart needs few.
+ * Sends only those fields of each line that a service knows. Many servers take no more than a thousand fields in one request,
+ * which a long cart would exceed.
  */
 export function shortLines(
   known: typeof ofFifth,

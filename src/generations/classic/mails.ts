@@ -14,7 +14,7 @@ interface Mails {
   mail_to: Texts
   mail_subject: Texts
   mail_msg: Texts
-  /** The customer's. */
+  /** The customer's copy. */
   mail_toc: Texts
   mail_subjectc: Texts
   mail_msgc: Texts
@@ -33,7 +33,7 @@ export function offerMail(): void {
 
 let typed: { setrand?: unknown; address?: string } = {}
 
-/** Keeps the address until the order is answered: by then, the sale may be the next customer's. */
+/** Keeps the typed address for this order: when the answer comes, the next sale may have begun. */
 export function keepTypedAddress({ setrand }: Fields): void {
   typed = { setrand, address: sale.mailTo }
 }

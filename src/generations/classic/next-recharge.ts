@@ -4,7 +4,7 @@ import { modal } from '../../lib/page/modal.ts'
 import { el } from '../../lib/page/page.ts'
 import { pos } from '../../pos.ts'
 
-/** Whether a package was just sold, and staff still see the packages, with no question over them. */
+/** Whether credit was just sold, and staff still see the credit packages, with no dialog over them. */
 function hasJustSold(): boolean {
   const packages = el('voucher')
   return !el('pickuparea_voucher').hidden && !!packages.offsetParent && !packages.closest('[inert]')
@@ -12,11 +12,11 @@ function hasJustSold(): boolean {
 
 let last = ''
 
-/** Sells the chosen package to the member whose code was scanned, if staff agree. */
+/** Sells the chosen credit package to the member whose code was scanned, if staff agree. */
 async function recharge(code: string): Promise<void> {
-  // This card may still lie on the reader, or its member buys something now. To recharge it once more, staff tap 確認 first.
+  // After a recharge, a member may buy goods, or leave the card on the barcode reader. For another one, staff tap 確認 first.
   if (code === last && hasJustSold()) {
-    // Otherwise the next member's recharge would begin with this code.
+    // This code must not stay for the next member's recharge.
     el('voucher_add_qrcode').value = ''
     if (!modal.isOpen('voucher_buy_Modal')) pos.sell_scanned(code)
     return

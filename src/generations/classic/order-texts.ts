@@ -1,6 +1,6 @@
 import { textFromService } from '../../lib/page/foreign.ts'
 
-/** Reads an order, of which some services write these texts as markup. */
+/** Makes plain text of these fields of an order: some services send them as markup. */
 export const asText =
   (...names: string[]) =>
   (order: object): object => ({

@@ -4,8 +4,8 @@ import type { Cart } from '../../sale/types.ts'
 import { keepTypedAddress } from './mails.ts'
 
 /**
- * For the older services, any discount of a member's level is kind 2, and so is no discount. Where a coupon has replaced the
- * discount, the kind is empty.
+ * For older services, kind 2 means the discount of a member's level, or no discount at all. If a coupon has replaced the
+ * discount, the kind stays empty.
  */
 const isOfLevel = ({ discount_type, disval }: Fields): boolean =>
   discount_type === '3' || (discount_type !== '' && !Number(disval))

@@ -8,7 +8,7 @@ function offered(): Method[] | undefined {
   return [...Object.keys(store.get('payout_way')).map((label) => ({ label })), ...(added as Method[])]
 }
 
-/** Customers can pay with credit even if the shop sells none. Expenses and past orders have only the ways of the sign-in. */
+/** Customers can pay with credit even if the shop sells none. Expenses and past orders offer only the ways named at sign-in. */
 export function show_payment_methods(): void {
   const methods = offered()
   show(

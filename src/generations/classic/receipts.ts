@@ -11,11 +11,11 @@ import { pos } from '../../pos.ts'
 import { orderWays, voucherWays } from '../one-paper.ts'
 import { sendMails } from './mails.ts'
 
-/** The drawer of the app's Star printer opens with each paper: nobody waits for the change until the last copy is out. */
+/** The app's Star printer opens the drawer with each paper: customers get their change before the last copy is out. */
 const openAtOnce = <Reply>(ways: readonly Way<Reply>[]): Way<Reply>[] =>
   ways.map((way) => (way.drawer === 'at the end' ? { ...way, drawer: 'each paper' } : way))
 
-/** The older services compose one text, for Star's printers. All other printers get the same, with the same titles. */
+/** The older services compose one text, for Star's printers. Others print it unchanged, with titles of normal size. */
 const ways = openAtOnce(orderWays).map(({ look: _, ...way }) =>
   way.road === 'usb' ? { ...way, receipts: starReceipts } : way,
 )
@@ -30,7 +30,7 @@ export function print_voucher_receipts(reply: Reply, caller: VoucherCaller): voi
   pos.print_out((settings) => planVoucherReceipts(reply as VoucherTexts, caller, settings, ways))
 }
 
-/** Gives every printer the one text of an answer: a past order's receipt, a report, the two of a top-up. */
+/** Gives every printer the same text: a past order's receipt, a report, or the two receipts of a top-up. */
 export function readAnswer(answer: { print_mpos?: unknown; print_mpos2?: unknown }): object {
   const { print_mpos: text, print_mpos2: second } = answer
   if (typeof text !== 'string') return answer

@@ -43,10 +43,10 @@ export const unreadBeforeSixth: Record<string, string> = {
   chgpayway2: 'my_id',
 }
 
-/** What a service reads in other words, by the command. */
+/** The fields that a service takes in another form, by command. */
 type Written = Record<string, (own: Fields) => Fields>
 
-/** What most older services read in other words. */
+/** The fields that most older services take in another form. */
 export const written: Written = {
   /** The pieces that the cart will hold, not those that are added. */
   get_wholesale_price: ({ item_id, qty }) => ({ qty: (wholesale_item_qty()[String(item_id)] ?? 0) + Number(qty) }),
@@ -54,7 +54,7 @@ export const written: Written = {
   get_coupon_list: () => ({ clang: '' }),
 }
 
-/** Writes requests without the fields that a service doesn't read, and with others in its own words. */
+/** Leaves out the fields that a service doesn't read, and writes others in the form that it takes. */
 export const requestWithout =
   (unread: Record<string, string>, words = written) =>
   (todo: string, own: Fields = {}): Fields => {

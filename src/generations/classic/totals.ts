@@ -9,11 +9,11 @@ export const older: typeof rules = {
     const isForAll = coupon.with_sale === '2' && !present(coupon.item_id_json)
     return rules.couponBase(isForAll ? { ...coupon, with_sale: '1' } : coupon, ...goods)
   },
-  /** A coupon takes a percentage or an amount off the whole. */
+  /** Older sales screens have no coupon that takes a percentage off each piece. */
   couponAmount: (coupon, base, lines) => (coupon.discount_type === '2' ? 0 : rules.couponAmount(coupon, base, lines)),
   /**
-   * A coupon takes no more off than its goods cost, nor more than the discount leaves: of the regular goods if it is for
-   * those, or else of all.
+   * After the discount, a coupon takes off no more than is left: of the regular goods if it is only for those, or else of the
+   * whole sale.
    */
   capDiscounts(discount, coupon, total, couponBase, { with_sale }) {
     const kept = Math.min(discount, total)

@@ -25,7 +25,7 @@ const unknown = (id: string, item_id: string, line: OlderLine) =>
 
 function presentLine(name: string, older: OlderLine): [key: string, line: CartLine] {
   const [, item_id = ''] = /^i([^s]*)/.exec(name)!
-  // After a download another style may have this name, so the code counts.
+  // A download may have given `name` to another style, so search by code.
   const item =
     stylesOf(item_id, items.main.keys())
       .map((id) => items.main.get(id)!)

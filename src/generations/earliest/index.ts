@@ -38,7 +38,7 @@ export const second = {
     opensetcart,
     on_save_cart_click,
     on_order_history_btn_click,
-    // On a computer, too.
+    // Also on a computer's second screen.
     show_display_on_second_screen: openSecondScreen,
     print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
   },

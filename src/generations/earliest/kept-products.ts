@@ -22,7 +22,7 @@ async function kept() {
 
 const isKept = () => keeping.on.includes(pos.getplatform()) && store.get('loadready_search_product') === '1'
 
-/** In the app, a start sells what the device has, and asks for no new products. */
+/** In the app, a start shows the products stored on the device, and downloads none. */
 export const keptProducts = {
   ask_for_catalogue: (): void => index_v10.operations.ask_for_catalogue(isKept() ? kept() : undefined),
   // The start shows the kept products already.

@@ -18,7 +18,7 @@ export const order_requests: typeof currentRequests = (order, cart: Cart) => {
     ...order,
     lv_name: levelOf(order),
     checkoutprice: Number(order.checkoutprice).toFixed(1),
-    // A level's discount is kind 2, and so is no discount.
+    // Kind 2 means a level's discount, or no discount at all.
     discount_type: Number(disval) && ['0', '1'].includes(String(discount_type)) ? discount_type : '2',
     disval,
     discount: discount_amount,

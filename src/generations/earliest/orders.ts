@@ -6,8 +6,8 @@ import { pos } from '../../pos.ts'
 export const beginWithProcessing = (): void => void Object.assign(list, { since: undefined })
 
 /**
- * Staff who open the orders scan a receipt next. The button lists the orders in processing, whatever their day. If the order in
- * the cart may have been placed, it lists all since that was sent: one that was paid at the till is never in processing.
+ * Lists the orders in processing, and expects the scan of a receipt. If the order in the cart may have been placed, staff need
+ * all orders since it was sent: after payment at the till, it isn't in processing.
  */
 export function on_order_history_btn_click(): void {
   pos.set_scan_target('searchorderinfo')

@@ -19,8 +19,8 @@ export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'i
   super_shopprice2?: Numeric
   super_price?: Numeric
   /**
-   * JSON texts: each style with its stock, and with its code. A product without styles has its stock under '', and no code there.
-   * A style may be called '' as well.
+   * JSON texts: the stock of each style, and its code. A style may have the name ''. If that is the only one and has no code, the
+   * product has no styles.
    */
   item_style: string
   lt_item_style: string | null
@@ -29,7 +29,7 @@ export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'i
 /** What is paid with points costs no money. */
 const priceOf = ({ item_type }: Product, price?: Numeric) => (Number(item_type) === 100 ? 0 : price)
 
-/** 0 means that a list has no price. The web price counts then, which may be 0 itself. */
+/** 0 means that a list has no price, which the current screen knows as -1. Then the web price counts. */
 const onList = (price?: Numeric): Numeric => (cents(price) ? price! : -1)
 
 /** A product as the present catalogue has it: one stock record for each style, named by product and style. */
@@ -73,7 +73,7 @@ export const markByProduct = (): void =>
 /** For the earliest services, a style is a part of the product's name. */
 export const withStyle = (text: string, style: string): string => [text, style].filter(Boolean).join('-')
 
-/** The style is a part of the code, too. The hyphen stays where the style has no name: `T104-`. */
+/** The product's code with its style. The hyphen stays where the style has no name: `T104-`. */
 export const codeWithStyle = (id: string, sub_sku: string, style: string): string =>
   id.endsWith(')') ? `${sub_sku}-${style}` : sub_sku
 
@@ -81,7 +81,7 @@ export const codeWithStyle = (id: string, sub_sku: string, style: string): strin
 export const stylesOf = (item_id: string, known: Iterable<string>): string[] =>
   [...known].filter((id) => id === item_id || id.startsWith(`${item_id}(`))
 
-/** How the earliest services name a style now: `i7s0` is the first one of product 7. After a download it may be another. */
+/** The earliest services number a product's styles: `i7s0` is the first of product 7. A download may change the numbers. */
 export function tileName(id: string, item_id: string, known: Iterable<string>): string {
   if (id === item_id) return `i${id}`
   const place = stylesOf(item_id, known).indexOf(id)

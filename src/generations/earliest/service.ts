@@ -28,7 +28,7 @@ const style = ({ id }: Fields): Fields => {
   return { item_id, style_name: sub_name }
 }
 
-/** What the earliest services read in other words. */
+/** The fields that the earliest services take in another form. */
 const words: typeof written = {
   update_item_qty: style,
   update_item_sku: style,
@@ -37,12 +37,12 @@ const words: typeof written = {
   getreport2: ({ staff_mail }) => ({ staff_mail: staff_mail || store.get('my_email') }),
 }
 
-/** Writes the requests of a screen whose service doesn't read these fields. */
+/** Writes requests without the `unread` fields, for the earliest services. */
 export const requests = (unread: Record<string, string>) => requestWithout(unread, words)
 
 /** Turn the earliest services' answers into those that the current screen reads. */
 const readers: Record<string, (answer: never) => object> = {
-  /** A level takes the same off all goods. */
+  /** A level's discount is the same for all sale types. */
   nqrc_myid: ({ lv_off, ...answer }: Record<string, unknown>) => ({
     total_sum: '0.00',
     ...answer,
@@ -87,7 +87,7 @@ type Answers = Record<string, (own: Fields) => object | undefined | Promise<obje
 
 /** Answers questions that these services don't know, from the catalogue or by asking them something else. */
 const answers: Answers = {
-  // Without a stock id, it is `price` that asks, and the service answers.
+  // Only `price` asks without a stock id. Then the service itself answers.
   get_wholesale_price({ stock_id }) {
     const item = items.main.get(String(stock_id))
     return item && { store_product_stock_list: [item] }

@@ -33,7 +33,7 @@ const unread: Record<string, string> = {
   checkout_pos_v4: `${unreadBeforeSixth.checkout_pos_v4} return_order_id`,
 }
 
-/** Writes requests for these services. `more` names other fields that aren't read, `words` what is read in other words. */
+/** `more` names further fields that a service doesn't read, `words` those that it takes in another form. */
 export const requests = (more = {}, words: typeof written = {}) =>
   requestWithout({ ...unread, ...more }, { ...words, ...shortLines(ofFifth), getshoporderlist: listOfMonth })
 

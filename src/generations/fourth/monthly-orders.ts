@@ -15,8 +15,8 @@ export const listOfMonth = ({ gettype, order_status, start_date }: Fields): Fiel
     : { setdate: 0 }
 
 /**
- * Of several orders at once, only what is paid on delivery can be collected here, and then all of it. A bank transfer keeps
- * its way of payment.
+ * From ticked orders, staff can collect only payments on delivery, and each in full. A bank transfer can't be collected, so its
+ * `pay_way` is removed.
  */
 export const readList = ({ vela_order_list, ...answer }: { vela_order_list?: OrderSummary[] | null }): object => ({
   ...answer,

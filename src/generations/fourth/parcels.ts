@@ -14,12 +14,12 @@ import { readList } from './monthly-orders.ts'
 
 const words: Words = ['收貨檢驗', 'Parcels to receive']
 
-/** The number of this list of orders. The service has none for it, but a command of its own. */
+/** Our own number for this list of orders. The service has a command in place of one. */
 const gettype = 1000
 
 /**
- * The order of a parcel as other lists have it. Its status is left out, so that it can be ticked whatever that is. Some services
- * tell only in words that an order is paid on delivery: then all of it is due.
+ * A parcel's order as other lists have it. Without a status, it can always be ticked. Some services tell only in words that an
+ * order is paid on delivery: then all of it is due.
  */
 const asOrder = (parcel: OrderSummary): OrderSummary => ({
   ...parcel,
@@ -35,7 +35,7 @@ const asOrder = (parcel: OrderSummary): OrderSummary => ({
 const ask = () =>
   service.post<{ vela_order_list: OrderSummary[] | null }>('tolvane_chkntakeA', {}, { busy: true, quiet: true })
 
-/** The answer to a tap, until the list takes it. Each renewal asks again. */
+/** The answer that a tap has brought. The list uses it once, and later asks the service itself. */
 let answer: Awaited<ReturnType<typeof ask>> | undefined
 
 async function parcels(): Promise<object> {
@@ -53,7 +53,7 @@ export function offerParcels(): void {
   service.onDevice = (todo, own) => (own.gettype === gettype ? parcels() : onDevice(todo, own))
 }
 
-/** Staff who may not see parcels keep the present list and its ticks, so the service is asked before that changes. */
+/** Ask the service before the list changes: staff who may not see parcels keep the open list and its ticks. */
 async function on_tolvane_A_click(): Promise<void> {
   const [isSameList, isHere] = [still(() => list.query), still(() => document.body.dataset.panel)]
   const reply = await ask()

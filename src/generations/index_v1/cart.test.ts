@@ -32,14 +32,14 @@ beforeEach(async () => {
   await order({})
 })
 
-/** The service makes an order of its cart, and keeps it. */
+/** The service orders the goods in its cart, but doesn't empty the cart. */
 async function order(goods = currentCart()): Promise<void> {
   const ordered = orderGoods(goods, '', false, async () => ({}))
   await deliverAll()
   await ordered
 }
 
-/** What the service has, at the price that it asks for so many pieces of a product. */
+/** The service's cart, with the price for each quantity. */
 function atService() {
   const { lines = {} } = shop.carts.get('cashier@shop.test') ?? {}
   const tea = Object.entries(lines).reduce((sum, [code, { item_qty }]) => sum + (code === 'T201' ? 0 : item_qty), 0)
@@ -131,7 +131,7 @@ it('has the next customer pay the usual price, also if the cart was cleared whil
   expect(onScreen()).toEqual([['T201', 1, 220]])
 })
 
-/** Long enough for all that follows, unless the page asks without end. */
+/** Twenty answers are enough, unless the page asks the service without end. */
 async function deliverSome(): Promise<void> {
   for (let answers = 0; answers < 20; answers++) await deliver()
   expect(onTheirWay).toEqual([])

@@ -46,7 +46,7 @@ let typed: Record<string, number> = {}
 /** The cart that the page began with. */
 let restored: Cart | undefined
 
-/** Takes over what the service says of its cart. Once a line is gone, it has forgotten its typed price. */
+/** Takes over the service's cart. When the service removes a line, it forgets the price that staff had typed. */
 function learn(answer: Partial<ServerCart>, list: string): void {
   kept = readKept(answer, list)
   const { lines } = kept
@@ -72,7 +72,7 @@ async function ask(): Promise<void> {
 
 const nameOf = (product: unknown, style: unknown) => [product, style].filter(Boolean).join(' / ')
 
-/** Gives a line the quantity that the service has of it, and the price if that was to change, or takes it out. */
+/** Shows a line with the service's quantity and, after a change of price, with its price. A quantity of 0 removes it. */
 function putBack(code: string, todo: string): CartLine | undefined {
   const cart = currentCart()
   const known = Object.entries({ ...same.cart, ...cart }).find(([, line]) => codeOf(line) === code)
@@ -83,12 +83,12 @@ function putBack(code: string, todo: string): CartLine | undefined {
   const now = { ...line, item_qty, item_price }
   if (todo === 'chgcartitemprice') typed[code] = price
   else if (!isOn(line.price_change)) delete typed[code]
-  // The sale goes on even without goods: its member is still there.
+  // Unlike `changeCart`, this doesn't end a sale without goods: its member is still there.
   replaceCart(item_qty ? { ...cart, [key]: now } : without(cart, (_, other) => other === key))
   return now
 }
 
-/** The service has accepted a change, but holds something else. It would do so again, so that is what can be sold. */
+/** The service accepted a change, but its cart has something else. Asking again won't help, so show what the service has. */
 function showInstead(code: string, todo: string): boolean {
   const line = putBack(code, todo)
   if (!line) return false
@@ -111,10 +111,10 @@ async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promi
   return !!reply.ok
 }
 
-/** Deals with a change that the service didn't make, or not as asked. Tells whether to go on with the next one. */
+/** Deals with a change that the service didn't make as asked. True if the next change can follow. */
 async function dealWith([todo, { item_code = '' }, line]: Change, reply: Reply): Promise<boolean> {
   const code = String(item_code).trim()
-  // Staff have taken the goods out since, or the next sale has begun.
+  // The goods have left the cart meanwhile, so their change no longer matters.
   if ((reply.ok || reply.refused) && line && !Object.values(currentCart()).some((one) => codeOf(one) === code))
     return true
   if (reply.ok) return showInstead(code, todo)
@@ -131,7 +131,7 @@ async function dealWith([todo, { item_code = '' }, line]: Change, reply: Reply):
   return false
 }
 
-/** Has the service's cart follow, one change at a time, until it has these goods. Tells whether it got there. */
+/** Changes the service's cart step by step until it has these goods. False if that failed. */
 async function bring(goods: () => Cart, goesOn = dealWith, list?: string): Promise<boolean> {
   if (!kept) await ask()
   while (kept) {
@@ -142,7 +142,7 @@ async function bring(goods: () => Cart, goesOn = dealWith, list?: string): Promi
     // A removal names no price list: the other goods keep theirs.
     if (reply.ok) learn(reply, String(setshop))
     if (reply.ok && todo === 'chgcartitemprice') typed[String(item_code).trim()] = Number(newprice)
-    // Without an answer, the change may have been made all the same.
+    // Without an answer, the service's cart is unknown: the change may have been made.
     if (!(reply.ok && isDone(kept, change)) && !(await goesOn(change, reply))) kept = undefined
   }
   return false
@@ -156,8 +156,8 @@ function forget(): void {
 const refused = (zh: string, en: string) => ({ ok: false, refused: true, reason: t(zh, en) })
 
 /**
- * Has the service make orders of its cart, which holds these goods alone: what was scanned since is the next customer's.
- * Goods that were sent before may be there still, so then its cart is filled anew.
+ * Has the service order these goods alone: whatever staff scan now is for the next customer. If the same order was sent before,
+ * the service's cart may still have its goods, so it is emptied first.
  */
 export function orderGoods(goods: Cart, list: string, isAgain: boolean, order: () => Promise<object>): Promise<object> {
   const paid = same.sums?.subtotal
@@ -205,7 +205,7 @@ async function follow(): Promise<void> {
     restored = currentCart()
     isOver = !hasGoods(restored)
   }
-  // An order without an answer is sent again as it was.
+  // An order without an answer is sent again as it was, so don't price it anew.
   if (unplacedOrder() || !(await bring(currentCart)) || !kept) return pos.ask_prices_again()
   const { lines, sums } = kept
   together(() => {
@@ -236,7 +236,7 @@ async function load(cartdetail: unknown): Promise<void> {
   const loaded = await service.post<ServerCart>('loadcart_pos', { cartdetail }, options)
   const setshop = priceList()
   const reply = loaded.ok ? await service.post<ServerCart>('update_cartpos', { setshop }, options) : loaded
-  // Without an answer, nobody knows which goods it has.
+  // Without an answer, the service's cart is unknown.
   if (reply.ok) learn(reply, setshop)
   else kept = undefined
 }

@@ -65,7 +65,7 @@ function tellUnsold(parts: readonly Part[], replies: readonly Reply[]): void {
 const fieldsOfSale =
   'shop_id setshop subdomain staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel'
 
-/** Orders all parts at once, as one code tells that they belong together. */
+/** Sends an order for each part. They share a code, `setrand`, as one sale. */
 function send(parts: readonly Part[], order: Fields): Promise<Reply[]> {
   const ofSale = Object.fromEntries(fieldsOfSale.split(' ').map((name) => [name, order[name]]))
   const setrand = parts.length > 1 ? makeid(6) : ''
@@ -93,7 +93,7 @@ async function submit(order: Fields): Promise<object> {
   if (!parts.length) {
     const zh = '服務的購物車已過期。請核對總額，然後再次落單。'
     const en = 'The service’s cart has expired. Check the total, and check out again.'
-    // Nothing was ordered so far, even if no answer came.
+    // Nothing was ordered yet, so a missing answer counts as a refusal.
     return split.over ? split : { ok: false, refused: true, reason: split.lost ? split.reason : t(zh, en) }
   }
   const replies = await send(parts, order)

@@ -5,7 +5,7 @@ import type { HeldCart } from '../../sale/types.ts'
 import { opensetcart as open } from '../earliest/held-carts.ts'
 import { keptByService, load_cart } from './cart.ts'
 
-/** With the service's own record of the cart, from which it can restore it. */
+/** A parked cart, with the record from which the service can restore it. */
 type Recorded = HeldCart & { record?: unknown }
 
 /** Adds the record to the cart that was just parked. */
@@ -18,7 +18,7 @@ async function recordCart(): Promise<void> {
   store.set('savecartlist', list.map((held, at) => (at === parked ? { ...held, record } : held)) as Recorded[])
 }
 
-/** A parked cart leaves the screen at once, as the next customer's goods may follow. The service notes it, then empties it. */
+/** When a cart is parked, the screen is free right away. Meanwhile the service records its own cart, and then empties it. */
 export function cleancart(type?: 0 | 1): void {
   if (type) inTurn(recordCart, 'cart')
   keptByService.cleancart(type)
@@ -26,7 +26,7 @@ export function cleancart(type?: 0 | 1): void {
 
 export function opensetcart(kvalue: number): void {
   const { record } = (store.get('savecartlist')[kvalue] ?? {}) as Recorded
-  // Then the cart opens on the screen, too, and is the same as the service's.
+  // The service restores its cart, and `open` shows the same goods on the screen.
   if (record) load_cart(record)
   open(kvalue)
 }

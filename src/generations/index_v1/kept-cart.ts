@@ -81,9 +81,9 @@ export function difference(
   setshop: string = priceList(),
 ): Change | undefined {
   const wanted = new Map(Object.values(cart).map((line) => [codeOf(line), line]))
-  // The service forgets a typed price only with its line. The next customer must not get the same goods at that price.
-  const isAnother = (code: string) => code in typed && !isOn(wanted.get(code)?.price_change)
-  const gone = Object.entries(lines).find(([code]) => !wanted.has(code) || isAnother(code))?.[1]
+  // The service forgets a typed price only with its line. So remove the line, or the next customer gets the old price.
+  const hasOldPrice = (code: string) => code in typed && !isOn(wanted.get(code)?.price_change)
+  const gone = Object.entries(lines).find(([code]) => !wanted.has(code) || hasOldPrice(code))?.[1]
   if (gone) return wanted.size ? ['remove_to_cartpos', { item_code: gone.code }] : ['cleancart_pos', {}]
   for (const [code, line] of wanted) {
     const [kept, qty] = [lines[code], line.item_qty]

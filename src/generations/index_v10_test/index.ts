@@ -33,7 +33,7 @@ start({
     open_drawer,
     print_order_receipts,
     print_voucher_receipts,
-    // `printerWithStatus` has told staff already.
+    // `printerWithStatus` tells staff when the receipts are printed.
     print_out: (plan, told = nothing, printed) => operations.print_out(plan, told, printed),
   },
   load: [

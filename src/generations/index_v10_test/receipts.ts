@@ -3,7 +3,7 @@ import type { Fields, Reply } from '../../lib/service/service.ts'
 import { pos } from '../../pos.ts'
 import { orderWays } from '../one-paper.ts'
 
-/** What was printed of late, by its sale and its whole text, until when it counts as the same. */
+/** Receipts printed lately, by sale and text. Until the time beside it, the same receipt isn't printed again. */
 const recent = new Map<string, number>()
 
 /** The service may answer for one order twice. Receipts that staff print again don't come through here. */

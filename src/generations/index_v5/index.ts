@@ -20,7 +20,7 @@ start({
     show_buyer: classic.operations.show_buyer,
     agree_to_recharge: classic.operations.agree_to_recharge,
     order_requests: classic.operations.order_requests,
-    // On a computer, too.
+    // Also on a computer's second screen.
     show_display_on_second_screen: openSecondScreen,
   },
 })

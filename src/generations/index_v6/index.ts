@@ -27,7 +27,7 @@ start({
   operations: {
     ...classic.operations,
     publish_to_display,
-    // On a computer, too.
+    // Also on a computer's second screen.
     show_display_on_second_screen: openSecondScreen,
     show_keywords: () => index_v10.operations.show_keywords([['setsitem', '超級選項', 'Options']]),
   },

@@ -25,7 +25,7 @@ export function update_cart_reply_each_gift_rule(rule: GiftRule): boolean {
   return isReached
 }
 
-/** A rule gives one set, however far the cart goes beyond it. */
+/** Each rule gives its gifts only once, however much is in the cart. */
 export function add_store_discount_product(rule: GiftRule): void {
   reached.set(String(rule.id), rule)
   operations.add_store_discount_product(rule, 1)

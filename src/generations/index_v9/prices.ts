@@ -17,7 +17,7 @@ export const rules: typeof olderPrices = {
     line.price_change && present(line.super_price) ? line.super_price : olderPrices.specialPrice(line, ...about),
 }
 
-/** Points go by the web price too, unless staff have typed another. */
+/** Points are counted from the web price, unless staff have typed another price. */
 export const webPrice = ({ price_change, nowprice, stock_id }: CartLine): Numeric =>
   (price_change ? undefined : items.main.get(stock_id)?.now_price) ?? nowprice
 

@@ -13,7 +13,7 @@ export function noteTiers(answer: { status?: unknown; wholesale_price_list?: Tie
   if (isDone('get_wholesale_price', Number(answer.status))) tiers.set(String(item_id), own)
 }
 
-/** Prices the cart by these. After a reload, and for a parked cart, they have to be asked for. */
+/** Prices the cart. After a page reload, or for a parked cart, some quantity prices must be asked for first. */
 async function prices(): Promise<Fields> {
   const unknown = Object.values(currentCart()).filter(({ item_id }) => !tiers.has(item_id))
   const replies = await Promise.all(
