@@ -23,7 +23,7 @@ import { staffHandlers } from './staff-page.ts'
 import { stocktakeHandlers } from './stocktake/handlers.ts'
 import { terminalHandlers } from './terminal/handlers.ts'
 
-/** The pages are kept for later once staff can search and scan: their files would hold up the catalogue. */
+/** Staff need the catalogue first. Only then does the browser store the pages for times without a network. */
 async function sellThenKeepPages(): Promise<void> {
   try {
     await pos.download_product()
@@ -37,12 +37,12 @@ async function sellThenKeepPages(): Promise<void> {
 export const index_v10 = {
   operations,
   before: () => {
-    // The page is drawn already, and staff scan. Their codes wait until the catalogue is here.
+    // Staff may already scan: their codes wait until the catalogue is here.
     pos.watch_wedge_reader()
     return pos.sell_in_one_tab()
   },
   handlers: [
-    // These come first, since they open dialogs: the other handlers of the same tap fill them.
+    // `staffHandlers` open dialogs, which the later handlers of the same tap fill.
     ...staffHandlers,
     ...productsHandlers,
     ...choicesHandlers,

@@ -1,13 +1,13 @@
 /**
- * What differs from installation to installation, as the sample shop has it. `installation.json` names what differs from
- * this, for `npm run build`. Addresses without a host lie beside the pages.
+ * The settings of the sample shop. For another shop, `npm run build` replaces those that `installation.json` names. Addresses
+ * without a host lie beside the pages.
  */
 export const settings = {
   // Every shop
 
   /** Where the sales screen sends its commands. */
   apiurl: 'api/index10.php',
-  /** Where the parcel lockers' console sends its commands, and `display.html`, and the earliest sales screens. */
+  /** Where the parcel lockers' console, `display.html` and the earliest sales screens send their commands. */
   api_url_old: 'api/get_data.php',
   /** Where pictures lie: `items/`, `page/`, `banner/`, `store_logo/`. */
   path_img: 'img/',
@@ -18,15 +18,15 @@ export const settings = {
   /** Where the main site keeps the photos in the messages about an order. */
   path_sms_photo: 'img/sms_photo/',
   /**
-   * The host of the main site, and the login page for those who open one of these pages there. Pages that are meant to run
-   * on that host have no such login page.
+   * The host of the main site. Staff who open the till there are sent to `productionLogin`. If that is empty, the till may run
+   * on the main site itself.
    */
   mainDomain: '',
   productionLogin: '',
 
   // Printers on the shop's computer
 
-  /** The module that speaks to the print manager, and where staff can download the program. Without it: ''. */
+  /** The module that speaks to the print manager ('' in a shop without one), and where staff can download the program. */
   print_manager: 'print-manager.js',
   print_manager_download: '',
 
@@ -56,7 +56,7 @@ export const settings = {
 
   /** Their staff may choose the interface language. */
   languageChoiceStores: ['1536', '2002'],
-  /** Their staff may move a coupon to another sale type. */
+  /** Their staff may use a coupon for another sale type, such as pre-sale. */
   couponTypeStores: ['1536'],
 
   // Older sales screens
@@ -70,19 +70,19 @@ export const settings = {
   /** Where the main site mails what staff ask it to. */
   mailUrl: 'api/mails.php',
   /**
-   * The key of `display.html`, and of the two oldest sales screens beside it: `login_v1.html` and `xlogin_v2.html`. It needs
-   * no one-time password.
+   * The realtime service's key for `display.html` and the two oldest sales screens, `login_v1.html` and `xlogin_v2.html`. It
+   * needs no one-time password.
    */
   realtimeKeyOld: 'TH-11111111111111111111111111111111',
   /**
-   * The ways to pay on the screens up to the fifth, whose services name none for the checkout. Their reports also know 豐付寶,
-   * 銀聯雲閃付, Applepay, 電子消費卷, 工銀e支付, 永亨信用卡禮品換購, AMEX and UePay.
+   * The ways to pay on sales screens up to the fifth generation, whose services name none for the checkout. Their reports also
+   * know 豐付寶, 銀聯雲閃付, Applepay, 電子消費卷, 工銀e支付, 永亨信用卡禮品換購, AMEX and UePay.
    */
   waysToPay: ['現金支付', 'VISA', 'Mastercard', '銀聯信用卡', '支付寶', '微信支付', '澳門通', 'MPay', '中銀智慧付'],
   /** Stores whose catalogue is too long to be fetched after each sale. */
   longCatalogueStores: ['1536', '1627'],
   /** Stores whose staff the second generation sends on to a page of their own. */
   otherPages: { '1872': '/index2.php' } as Record<string, string>,
-  /** The same for the fourth generation: `{ "1536": "index_coupon.php" }`. The sample shop, though it is that store, needs none. */
+  /** The fourth generation's pages for single stores, such as `{ "1536": "index_coupon.php" }`. The sample shop needs none. */
   otherPages4: {} as Record<string, string>,
 }

@@ -20,7 +20,7 @@ export const showFragments = (...names: string[]): void =>
 /** Operations of other features, which do nothing but remember that they were called. */
 export const silent = (...names: string[]) => Object.fromEntries(names.map((name) => [name, vi.fn()]))
 
-/** A shop of a test's own, which answers these commands for a page that is still empty. One of its staff is signed in. */
+/** Gives a test an empty page and a shop of its own, with `by` signed in. The shop answers the `known` commands. */
 export function signInToShop(by = staff[0]!, known?: Commands) {
   const shop = new Shop()
   put(document.body, html``)

@@ -16,8 +16,8 @@ export type Operations = typeof operations
 export const pos = {} as Operations
 
 /**
- * The same operations for tables, which are built before any screen runs: `op.show_cart` is looked up in `pos` when it is
- * called, and keeps its name for the log.
+ * Operations for lists of handlers and steps, which are built while `pos` is still empty: `op.show_cart` looks up
+ * `pos.show_cart` only when it is called, and has its name in the log.
  */
 export const op = new Proxy({} as Operations, {
   get(_, name: keyof Operations) {
@@ -44,9 +44,9 @@ export interface Screen {
   operations: typeof withoutSale & Partial<Operations>
   /** The beginning of every key that this screen stores, so that two screens can be used on one device. */
   mark?: string
-  /** Its own pages, where they aren't the current ones. */
+  /** File names of its own pages, such as an older login. */
   pages?: Partial<typeof pages>
-  /** Where its commands go, and how they are written and read, where it differs. */
+  /** Its own rules for where commands go, and how they are written and read. */
   service?: Partial<Pick<typeof service, 'address' | 'request' | 'read'>>
   /** A selector for the controls that this screen lacks. */
   without?: string
@@ -82,7 +82,7 @@ export function run(steps: readonly Step[]): void {
   for (const step of steps) if (!page.leaving) attempt(step.name || 'A step', step)
 }
 
-/** The plain id or class that a selector names, to find its rows without trying them all. */
+/** Selectors that are only an id or a class are found by that name. Others are tried one by one. */
 const plain = (selector: string) => (/^[#.][\w-]+$/.test(selector) ? selector : '*')
 
 /**

@@ -12,8 +12,8 @@ export const staffOperations = { ...shell, ...signIn, ...input, ...settings }
 export const staffHandlers = [...shellHandlers, ...signInHandlers, ...inputHandlers, ...settingsHandlers]
 
 /**
- * The operations of a page that sells nothing. A sign-out and a message call the last five on every page: without
- * a sale there is nothing for them to do.
+ * The operations of a page that sells nothing. Signing out and push messages call the last five on every page, but without a
+ * sale they have nothing to do.
  */
 export const withoutSale = {
   ...staffOperations,

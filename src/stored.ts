@@ -73,14 +73,14 @@ export const records = {
   show_cart_data: {} as Cart,
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
-  /** What this device and the service last had in common of `StaffState`; of the held carts only their fingerprints. */
+  /** The `StaffState` that this device and the service last agreed on, with only fingerprints of the held carts. */
   terminal_state: {} as Partial<StaffState>,
   package_items: {} as Record<string, unknown[]>,
   free_coupon_name: {} as Texts,
   store_discount_product_list: [] as GiftRule[],
   discount_product_list: {} as Record<string, number>,
 
-  /** Who buys, what comes off, how it is paid, and which order goods come back from. */
+  /** The member, the discounts, the payment method, and the order that goods come back from. */
   open_sale: {} as Partial<Sale>,
   /** What the last customer gets back, until the next one is served. */
   change_due: { received: 0, change: 0 } as Change,
@@ -88,19 +88,19 @@ export const records = {
   // the sale's payments
   /** Payment method to the amount paid with it. */
   pay_array: {} as Texts,
-  /** Number of a stored-credit payment to its amount. Where nobody knows the number, question marks stand for it. */
+  /** Amounts paid with stored credit, by the payment's number, or by question marks if that is unknown. */
   voucher_array: {} as Texts,
-  /** Kind of terminal payment to number to amount. */
+  /** Amounts paid on the terminal, by kind and number of the payment. */
   use_macaupass_ecr_payment_array: {} as Record<string, Texts>,
-  /** Coupons that were taken on the terminal: number to amount. */
+  /** Amounts of coupons that were used on the terminal, by number. */
   simplepay_coupon_array: {} as Texts,
   /** Money that was taken, or may have been, and isn't yet counted in an order or as credit. */
   open_charges: {} as Record<string, OpenCharge>,
   /** Charges that staff decided about themselves, since the terminal didn't answer. Its answer may still come. */
   given_up_charges: {} as Record<string, OpenCharge>,
-  /** The numbers of settlements that the terminal hasn't answered yet: they may take it longer than staff wait. */
+  /** The numbers of settlements that the terminal hasn't finished. Some take longer than staff wait. */
   asked_settlements: [] as string[],
-  /** The order that was sent and isn't surely placed. If the first try was refused as a whole, only the reason stays. */
+  /** An order that was sent, but perhaps not placed. Once it is surely refused, only the reason stays. */
   refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as UnplacedOrder,
 
   // the order that was opened last
@@ -117,8 +117,8 @@ export const records = {
 }
 
 /**
- * The list of offline sales, but of uploaded ones only what the list and the report on the screen show. They keep their
- * places, since staff know sales by these. The database has them whole.
+ * Shortens the list of offline sales: uploaded ones keep only what the screen shows, since the database has them whole. None is
+ * removed, because its position in the list is part of a sale's number.
  */
 export function withoutUploadedGoods(order_data: string): string {
   const orders = parsed<(Partial<OfflineOrder> | null)[]>(order_data)

@@ -52,7 +52,7 @@ put(
 if (platform) await pluginsReady()
 if (startTerminal()) {
   listen([...terminalRows, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
-  // This page prints its whole log, so also the lines from before now.
+  // This page prints its whole log. These lines came before the printer was ready.
   print(el('log').textContent ?? '')
   enableLogPrint()
 }

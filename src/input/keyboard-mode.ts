@@ -5,13 +5,13 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 
-/** Whether a choice on this page is stored for the next start. */
+/** Whether this page stores the chosen keyboard mode for the next start. */
 let remembers = true
 
 /** Staff type with the device's own keyboard, or else with the keypads on the screen. */
 function useDeviceKeyboard(device: boolean): void {
   el('keyboardshowhide').value = device ? '1' : '0'
-  // The store holds the opposite of the field: the devices in use have it so.
+  // The opposite of the field is stored, because devices in use have it so.
   if (remembers) store.set('keyboardshowhide', device ? '0' : '1')
   document.body.classList.toggle('device-keyboard', device)
   for (const twin of all<HTMLInputElement>('.hadkeyboard')) twin.value = partnerOf(twin).value
@@ -20,8 +20,8 @@ function useDeviceKeyboard(device: boolean): void {
 export const on_swkeyboard_click = (): void => useDeviceKeyboard(el('keyboardshowhide').value === '0')
 
 /**
- * Starts in the mode that was stored last; on a new device, in the one that suits its platform. On another page than the
- * till's, a choice isn't stored: the till on the same device keeps its own.
+ * Starts in the stored keyboard mode; on a new device, in the one that suits its platform. Pages other than the till store no
+ * choice, so that the till keeps its own.
  */
 export function restore_keyboard_mode(isTill = true): void {
   remembers = isTill
@@ -30,23 +30,23 @@ export function restore_keyboard_mode(isTill = true): void {
 }
 
 /**
- * Gives an amount the focus, so that staff can type another one. Not after a tap if they use the on-screen keypad: it would open
- * over the next button.
+ * Gives an amount the focus, so that staff can type another one. After a tap, this would open the on-screen keypad over the
+ * buttons, so staff who use it tap the field themselves.
  */
 export function beginTyping(id: string, event?: Event): void {
   const byKey = (event as UIEvent | undefined)?.detail === 0
   if (!byKey && el('keyboardshowhide').value !== '1') return
   el(id).focus()
-  // On some tablets, the field has kept the focus from the last amount.
+  // On some tablets the field still had the focus, so `focus()` has selected nothing.
   el(id).select()
 }
 
-/** Everything reads the keypad field of a pair, so what is typed into its twin goes there at once. */
+/** Copies what is typed with the device's own keyboard into the keypad field, which all other code reads. */
 function mirror_twin(twin: HTMLInputElement): void {
   partnerOf(twin).value = twin.value
 }
 
-/** An input method garbles what a reader types. */
+/** An input method garbles the codes that a barcode reader types. */
 function warn_of_input_method(): void {
   toast.info(t('中文輸入法設置中!', 'Chinese input method is being set!'))
 }

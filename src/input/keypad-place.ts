@@ -12,8 +12,8 @@ interface Size {
 const gap = 8
 
 /**
- * Where a keypad is in nobody's way: beside the dialog or panel that holds its field, or else at the foot of the
- * screen. There a dialog makes room for it. Elsewhere it goes above its field, and lies on it only where there is no room.
+ * The keypad goes beside the dialog or panel that holds its field, or else to the foot of the screen. A dialog makes room for
+ * it there. A field outside of dialogs might be covered, so the keypad goes above that field if there is room.
  */
 export function place(pad: Size, field: Box, around: Box, view: Size, makesRoom: boolean) {
   const lowest = view.height - pad.height - gap

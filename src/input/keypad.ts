@@ -55,7 +55,7 @@ function finish({ target, detail }: MouseEvent): void {
 function placePad(): void {
   if (!field || pad().hidden) return
   const dialog = field.closest('dialog')
-  // The dialog may have been made low for another field, while the device's own keyboard was up.
+  // The keypad for an earlier field may have made the dialog lower than it has to be now.
   if (dialog) dialog.style.maxHeight = ''
   const around = dialog ?? field.closest('.panel, .drawer') ?? field
   const [box, view] = [pad().getBoundingClientRect(), { width: innerWidth, height: innerHeight }]
@@ -68,13 +68,13 @@ function placePad(): void {
     dialog.classList.add('lifted')
     field.scrollIntoView({ block: 'nearest' })
   }
-  // On a phone held sideways, there may be no room for both.
+  // On a phone held sideways, the keypad may cover its field. Then it shows the text itself.
   const now = field.getBoundingClientRect()
   if (now.right > left && now.bottom > top && now.top < top + box.height) pad().dataset.text = field.value
   else delete pad().dataset.text
 }
 
-/** Repeats what is typed above the keys, where they lie on its field. */
+/** Shows the typed text above the keys if the keypad covers its field. */
 function repeat({ value }: HTMLInputElement): void {
   const { dataset } = pad()
   if (dataset.text !== undefined) dataset.text = value
@@ -124,8 +124,8 @@ function press_key(button: HTMLElement): void {
 }
 
 /**
- * Types a key of a keyboard on the desk, since an open keypad makes its field read-only. Fast typists press it while Enter is
- * still down: that moves the focus only now, so the key goes to the next field.
+ * An open keypad makes its field read-only, so keys of a keyboard on the desk are typed here. They go into `field`, not into
+ * the event's target: an Enter just before may have moved the focus.
  */
 function type_through_keypad(_: HTMLInputElement, event: Event): void {
   const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent
@@ -146,7 +146,7 @@ export const keypadRowsFor = (fields: string): Row[] => [
   ['pointerdown', '[data-close]', cancel_keypad],
   ['click', '#keypad button', press_key],
   ['mousedown', '#keypad', (_, event) => event.preventDefault()],
-  // Without it, each key would ask the service whether the login is still valid, as other taps do.
+  // Other taps ask the service whether the login is still valid. The keypad's keys needn't.
   ['click', '#keypad', (_, event) => event.stopPropagation()],
 ]
 

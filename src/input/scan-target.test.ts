@@ -61,7 +61,7 @@ it('sends one code to a field that takes one, and the next to the products', () 
 it.each([
   ['inputmyid', '4890000101014', 'sold'],
   ['inputmyid', 't101-1', 'sold'],
-  // The code of all styles of a product, on the earliest services.
+  // On the earliest services, all styles of a product share this code.
   ['inputmyid', '489', 'sold'],
   // Only a part of a code.
   ['inputmyid', '0000101', 'member 0000101'],
@@ -114,7 +114,7 @@ it('looks for the order whose number is scanned after a tap on its field', () =>
   const find_order = vi.fn()
   Object.assign(pos, { find_order })
   on_form_control_input_click(el('order_inputs'))
-  // This page has no layout.
+  // A test page has no layout, so the field would pass for hidden.
   Object.defineProperty(el('order_inputs'), 'offsetParent', { value: document.body })
   handlePosBarcode('COID 12')
   expect([el('order_inputs').value, find_order.mock.calls]).toEqual(['COID 12', [['COID 12']]])

@@ -16,7 +16,7 @@ interface Target {
   label: Words
   /** What is done with a code, once it is in the field. */
   take: (code: string) => unknown
-  /** It takes one code. The next one is a product again, though this one may still be looked up. */
+  /** It takes one code only: the next one is a product again. */
   once?: true
   /** It takes the codes of products. */
   products?: true
@@ -78,14 +78,14 @@ export function on_form_control_input_click(field: HTMLInputElement): void {
   field.classList.add('select_css')
 }
 
-/** When the dialog with the field is closed, the next code is a product again. */
+/** When the dialog with the scan target is closed, the next code is a product again. */
 export function release_scan_target(dialog: HTMLElement): void {
   if (dialog.contains(document.getElementById(el('nowinput').value))) targetInUse()
 }
 
 /**
- * Of a keypad field and its twin, the keyboard mode shows one. While staff look at an order that they opened from the list, the
- * list's search field counts as in sight: the next receipt opens its order.
+ * The keyboard mode hides either the keypad field or its twin, so one of them in sight is enough. An order that was opened from
+ * the list hides the list's search field, which takes the next receipt all the same.
  */
 function inSight(id: string): boolean {
   const fields = [id, `${id}s`].flatMap((id) => document.getElementById(id) ?? [])
@@ -93,7 +93,7 @@ function inSight(id: string): boolean {
   return fields.some((field) => field.offsetParent || (entry && field.closest('.panel')?.id === entry))
 }
 
-/** The field that codes go to. Staff may have left the panel of the field that they had tapped, or opened a stock-take sheet. */
+/** The field that codes go to. If the field that staff have tapped is out of sight, codes go where they usually do. */
 function targetInUse(): string {
   const target = el('nowinput').value
   const isChosen =
@@ -103,13 +103,16 @@ function targetInUse(): string {
   return usual()
 }
 
-/** Whether a code may be a receipt's. Barcodes have 12 digits or more. A product with a shorter one is sold all the same. */
+/**
+ * Whether a code may be a receipt's. Most barcodes are longer. If a product's code is this short, `handlePosBarcode` still
+ * sells it.
+ */
 const isOrderNumber = (code: string): boolean => /^(CO#\d+|\d{1,11})$/i.test(plainCode(code))
 
 /** Staff who look at orders scan receipts. */
 const areOrdersInSight = (): boolean => ['orderlist', 'orderdetail'].some((id) => el(id).offsetParent)
 
-/** Every reader hands its finished codes to this operation. */
+/** Every barcode reader hands its finished codes to this operation. */
 export function handlePosBarcode(code: string): void {
   if (!code.trim()) return
   if (modal.isOpen('orderproductModal')) {
@@ -126,14 +129,14 @@ export function handlePosBarcode(code: string): void {
   // Staff have tapped another field, but go on scanning products.
   if (!targets[target]!.products && isProductCode(code)) target = usual()
   const { take, once, prompt } = targets[target]!
-  // A dialog or a question may be about the order in sight. Another order must not take its place under it.
+  // The open dialog or question may be about the order on the screen, so no other order may replace that one now.
   if (target === 'searchorderinfo' && (isCovered() || isWaiting())) {
     const zh = `未開啟訂單 ${code}。請先完成目前的操作，然後再掃描。`
     toast.error(t(zh, `Order ${code} was not opened. Finish this first, then scan it again.`), 4000)
     return
   }
-  // Under a question or a wait, a member would change the sale that it is about, and staff can't check a filled field: the code
-  // counts as a product's.
+  // While a question or a wait covers the page, no member may join the sale, and staff can't see a field being filled. So the
+  // code is treated as a product's.
   if ((prompt || take === fillOnly) && (isWaiting() || el(target).closest('[inert]'))) {
     pos.sell_scanned(code)
     return

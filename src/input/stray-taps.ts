@@ -16,8 +16,8 @@ const controlOf = (target: Element | null) => target?.closest('#keypad, button, 
 const rowOf = (control: Element) => JSON.stringify(control.closest('li')?.dataset)
 
 /**
- * Whether the control that was tapped last is still at its place. Some lists are drawn anew with each tap: there, an equal
- * control in the same row counts as the same. The "OK" of another box never does.
+ * Whether the control that was tapped last is still where it was. Some lists are drawn anew with each tap: there, an equal
+ * control in the same row will do. An equal "OK" won't, since it may answer another question.
  */
 const isThere = ({ control, row, x, y }: typeof last, tapped: Element): boolean =>
   control?.isConnected
@@ -29,7 +29,7 @@ function drop(event: MouseEvent): void {
   // `detail` is 0 where a key or a script has made the click.
   if (!detail) return
   const control = controlOf(event.target as Element)!
-  // With a mouse, people see what they point at, unless the click is the second half of a double click.
+  // Mouse clicks are well aimed, except for the second half of a double click.
   const byMouse = (event as PointerEvent).pointerType === 'mouse'
   const isNear = byMouse ? detail > 1 : Math.hypot(x - last.x, y - last.y) < nearby
   const isAgain = isNear && at - last.at < timeToNotice
@@ -49,7 +49,7 @@ function drop(event: MouseEvent): void {
 export function drop_stray_taps(): void {
   window.addEventListener('click', drop, true)
   window.addEventListener('pointerdown', ({ timeStamp }) => (pressed = timeStamp), true)
-  // On a phone, and on the page of the parcel lockers, the notices are at the top.
+  // On a phone, and on the page of the parcel lockers, notices come at the top and push everything else down.
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0
   const heights = new ResizeObserver(() => {

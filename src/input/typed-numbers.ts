@@ -3,10 +3,13 @@ import type { Row } from '../pos.ts'
 
 const grouped = /^\d{1,3}(,\d{3})+(\.\d*)?$/
 
-/** The field whose point was typed as a comma. If three digits follow, it stood between thousands. */
+/**
+ * The field in which a typed comma became a decimal point. Three digits after that point show that the comma separated
+ * thousands.
+ */
 let withComma: HTMLInputElement | undefined
 
-/** Writes a number as all rules read it while it is typed: 12,5 becomes 12.5, and 1,000 becomes 1000. */
+/** Rewrites a number while it is typed, as the till can read it: 12,5 becomes 12.5, and 1,000 becomes 1000. */
 function on_number_input(field: HTMLInputElement, event: Event): void {
   // A changed text would break off what the input method is still composing.
   if ((event as InputEvent).isComposing) return

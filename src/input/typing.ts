@@ -8,16 +8,19 @@ const replaced =
   'input:is(:not([type]), [type=email], [type=number], [type=password], [type=search])' +
   ':not([id*=remark], [id*=reason], [id*=address], [id*=name], [id*=title])'
 
-/** Nobody puts a cursor into a number: each tap begins it anew. */
+/** Each tap selects the whole number: staff type it anew rather than change a digit. */
 const number = '[inputmode=none], [inputmode=numeric], [inputmode=decimal]'
 
-/** The field whose text staff are changing: they have typed into it, or tapped it, and not ended that yet. */
+/** The field whose text staff are changing: they have tapped it or typed into it, and neither left it nor pressed Enter. */
 let begun: Field | undefined
 
-/** The field that had the focus last, and its text at its last `change` event, or else as staff came into it. */
+/** The field that had the focus last, and its text at its latest `change` event; before any, the text that staff found there. */
 let field: Field | undefined
 let reported = ''
-/** What was typed there since. If it is the same text again, the browser sends no `change`. */
+/**
+ * What staff have typed into `field` since its latest `change` event. If it is the old text again, the browser sends no new
+ * one.
+ */
 let typed: string | undefined
 
 const isReplaced = (target: EventTarget | null): target is HTMLInputElement =>
@@ -27,8 +30,8 @@ const isReplaced = (target: EventTarget | null): target is HTMLInputElement =>
 let paused: HTMLInputElement | undefined
 
 /**
- * Staff who look at another window haven't left the field that they are in, though the browser says so. No handler hears of
- * that: half a number must not count.
+ * When staff switch to another window, the browser reports that they have left the field. No handler may hear of that, or it
+ * would use half a number.
  */
 function lookAway(event: Event): void {
   const { target, type, isTrusted } = event
@@ -56,7 +59,7 @@ function come({ target }: Event): void {
 /** The field that is being tapped, if its text is to be selected. */
 let tapped: HTMLInputElement | undefined
 
-/** A tap elsewhere ends a text, also if it leaves the focus in the field, as on some tablets. */
+/** A tap elsewhere ends the typing, even on tablets where the field keeps the focus. */
 function beginTap({ target }: Event): void {
   tapped = undefined
   if (begun === document.activeElement && target !== begun) begun = undefined
@@ -68,7 +71,7 @@ function tap(event: Event): void {
   if (!isReplaced(target)) return
   const isNumber = target.matches(number)
   if (target === begun && !isNumber) return
-  // If the text is selected already, the browser would undo that only after the click.
+  // In a selected text, the browser sets the cursor only after the click, too late for `endTap` to select the text again.
   if (target === document.activeElement) {
     // A number may be tapped again because the keyboard has closed, and the browser has to open it.
     if (isNumber) target.setSelectionRange(0, 0)
@@ -78,8 +81,8 @@ function tap(event: Event): void {
 }
 
 /**
- * Selects the text again if the browser has put a cursor there, but not if staff have selected a part. The click may hit something
- * else than the field: a dialog moves up for the keypad as soon as its field has the focus.
+ * Selects the text again if the browser has put a cursor there, but not if staff have selected a part. The click's own target
+ * may be wrong: a dialog moves up for the keypad as soon as its field has the focus.
  */
 function endTap(): void {
   if (tapped?.selectionStart === tapped?.selectionEnd) tapped?.select()
@@ -110,8 +113,8 @@ function isInterrupted(into: Field): boolean {
 }
 
 /**
- * A box or a dialog may open while staff type. Half a number must not count, so they begin it anew. A text that waits for a
- * button stays, and they go on there later.
+ * A box or a dialog may open while staff type. Half a number must not be used, so the field gets its old text back. A text that
+ * is only read after a tap on a button stays.
  */
 function dropHalf(event: Event): void {
   const { target } = event
@@ -146,8 +149,8 @@ export function correct(wrong: HTMLInputElement): void {
 const end = ({ target, key }: KeyboardEvent) => key === 'Enter' && target === field && isReplaced(target) && endText()
 
 /**
- * Gives a field an earlier text again. If that had its `change` event, no other is due, and the next key replaces the text.
- * `wasUnreported`: staff had typed the same text once more, and that had no event yet.
+ * Gives a field an earlier text again. If other code knows that text from a `change` event, no new event follows, and the next
+ * key replaces it. `wasUnreported`: staff had typed the known text once more, so an event is still due.
  */
 export function putBack(into: Field, text: string, wasUnreported = false): void {
   into.value = text

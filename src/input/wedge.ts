@@ -3,12 +3,12 @@ import { type Field, type Typed, typed, watchPresses } from '../lib/page/presses
 import { pos } from '../pos.ts'
 import { dropText, isUnreported, putBack } from './typing.ts'
 
-/** Gives a field back what it held before a code was typed into it, with the same part selected. */
+/** Remembers a field's text and selection. Gives a function that restores them, in case the keys were a scanned code. */
 function note(field: Field): () => void {
   const { value: text, selectionStart: start, selectionEnd: end } = field as HTMLInputElement
   const wasUnreported = isUnreported()
   return () => {
-    // A letter may have led to another field of the dialog. That gets its text back, too.
+    // A letter of the code may have been a shortcut to another field. That field gets its text back as well.
     if (field !== document.activeElement && field.closest('dialog')?.contains(document.activeElement)) {
       dropText()
       field.focus()
@@ -34,16 +34,16 @@ function typeIntoTarget(text: string): void {
   const isInUse = (field: HTMLElement) => field.offsetParent && !field.closest('[aria-hidden=true]')
   const field = [...all<HTMLInputElement>('#payamtinput'), ...all<HTMLInputElement>('.select_css')].find(isInUse)
   if (!field) return
-  // On a tablet, its keyboard would open.
+  // On a tablet, the focus would open the device's keyboard.
   if (field.inputMode !== 'none' && matchMedia('(pointer: coarse)').matches) return
-  // A letter would replace the amount. It mustn't move the focus there either, or the next code would be typed over it.
+  // A letter must neither replace the amount nor focus its field: the next scanned code would be typed over the amount.
   if (field.id === 'payamtinput' && !/[\d.,]/.test(text)) return
   field.focus()
   field.setRangeText(text, 0, field.value.length, 'end')
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-/** A reader that is connected as a keyboard types each code into whatever has the focus. */
+/** A barcode reader that is connected as a keyboard types each code into whatever has the focus. */
 export function watch_wedge_reader(): void {
   Object.assign(typed, { code: takeCode, text: typeIntoTarget, note })
   watchPresses()

@@ -13,7 +13,7 @@ export const keeping: { on: Platform[] } = { on: ['iOS'] }
 export async function add_db(name: string, data: string): Promise<void> {
   try {
     const replaced = await database.set(name, data)
-    // Only now: until then, another merchant's products may be there.
+    // Set only now: before, the database may hold another merchant's products.
     store.set('loadready_search_product', '1')
     if (replaced) toast.success(t('已成功同步商品庫', 'Product successfully synchronized'), 1000)
     else toast.success(t('商品庫已成功下載', 'The product library has been successfully downloaded'), 1000)

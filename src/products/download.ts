@@ -90,10 +90,10 @@ export async function download_product(byStaff = false): Promise<void> {
     pos.download_product_reply(reply)
     pos.keep_catalogue(reply)
   } else if (lost && !downloaded) {
-    // Staff may have asked for it again meanwhile.
+    // Staff may have asked for the catalogue again meanwhile.
     await pos.use_kept_catalogue(() => awaited || pos.download_product())
   } else if (reply.reason && !lost) dialog.alert(reply.reason)
-  // If this request was overtaken, the newer one will sell them.
+  // If a newer request is under way, its answer will sell the waiting codes.
   if (!reply.over || lost) sell_early_scans()
   if (items.outdated && !awaited) await pos.download_product()
 }
@@ -112,7 +112,8 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
     place = String(reply.warehouse_id)
     store.set('warehouse_id', place)
     store.set('shop_not_chosen', 1)
-    // The saved settings name the warehouse, too. Unsaved, they would pass for newer than the service's at the next start.
+    // The settings name the warehouse, too. If they weren't saved now, this device's settings would seem newer than the service's
+    // at the next start.
     run([op.upload_tmp])
   }
   store.set('vela_warehouse', listed(reply.vela_warehouse_list))
@@ -132,7 +133,7 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
 
   if (store.get('set_buy_voucher') !== '1') for (const button of all('.voucher_modal')) button.remove()
 
-  // Without a network, the prices are asked for when somebody pays.
+  // Without a network, the prices are asked for when the customer pays.
   run([networkIsLost() && !isOffline() ? op.ask_prices_again : op.update_cart])
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
   // The rest can wait until staff see the products.

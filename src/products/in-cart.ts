@@ -47,7 +47,6 @@ function showCount(id: string): void {
 /** The pieces that the tiles show now. */
 let shown = new Map<string, number>()
 
-/** Updates the tiles of all products whose number in the cart has changed. */
 export function showInCart(): void {
   const before = shown
   shown = piecesInCart()

@@ -15,7 +15,7 @@ export interface AddonItem extends Item {
   buyup: Numeric
   set_type: Numeric
   item_id_json: string
-  /** The sale type that the offer's threshold counts. */
+  /** Only goods of this sale type, such as pre-sale, count towards the threshold. */
   offer_item_type: Numeric
 }
 
@@ -47,7 +47,6 @@ const standingIn = (list: ListName, id: string): Item[] =>
     ? [...items.addons.values()].filter((item) => item.id === id)
     : [items[list].get(id)].filter((item) => !!item)
 
-/** The entries of a product in all lists. */
 export const entriesOf = (id: string): Item[] => lists.flatMap((list) => standingIn(list, id))
 
 /** A product by its stock id. Some are sold for points or as an add-on alone, so the main list lacks them. */
@@ -60,7 +59,7 @@ export function emptyCatalogue(): void {
   items.isLoaded = false
 }
 
-/** The search words of products outside a `Shelf`, which holds its own. */
+/** Search words are composed once for each product. A `Shelf` brings its own. */
 const composed = new WeakMap<Item, string>()
 
 function wordsFor(list: ListName, id: string): string {
@@ -80,8 +79,8 @@ export const findCategory = (list: ListName, id: string): string[] =>
   matching(list, (words) => words.includes(plainWords(id)))
 
 /**
- * The ids of the products in a list that match a text. A code may be pasted with blanks in it. If no product has the text as
- * it stands, each word may stand anywhere: people type a name and a size. They may also type both as one word.
+ * The ids of the products in a list that match a text: as it was typed, without blanks (for a pasted code), word by word (for a
+ * name and a size), or with gaps left out.
  */
 export function findItems(list: ListName, text: string): string[] {
   const typed = plainWords(text)
@@ -100,7 +99,9 @@ export function findCode(list: ListName, text: string): string[] {
   return found.length ? found : findItems(list, text)
 }
 
-/** Whether a text names one product, which is sold then. If the words are found only one by one, staff may mean another one. */
+/**
+ * Whether a text names one product, which is sold then. It must have the words side by side, or staff may mean another product.
+ */
 export const namesOne = (text: string, [id, ...others]: readonly string[]): boolean =>
   !!id && !others.length && acrossGaps(plainWords(text)).test(wordsFor('main', id))
 

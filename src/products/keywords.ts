@@ -13,8 +13,8 @@ const fixed = [
 ] as const
 
 /**
- * Shows the chips above the catalogue and in the keyword dialog. Older sales screens pass their own fixed keywords, since these
- * would find nothing there.
+ * Shows the chips above the catalogue and in the keyword dialog. Older sales screens pass other fixed keywords, since the
+ * current ones would find nothing there.
  */
 export function show_keywords(always: readonly (typeof fixed)[number][] = fixed): void {
   const keywords = store.get('savekeyword')

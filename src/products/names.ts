@@ -15,7 +15,7 @@ interface Variant {
   sub_name_en?: string | null
 }
 
-/** The product in the catalogue. Past orders have only Chinese names, so the English one comes from there. */
+/** The product in the catalogue, for its English name: past orders have only Chinese ones. */
 const known = ({ stock_id }: Product | Variant) => (stock_id ? itemOf(stock_id) : undefined)
 
 export const productNames = (item: Product): Words =>

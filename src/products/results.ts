@@ -60,7 +60,7 @@ function arrange(): void {
     el(id).hidden = shown?.list !== list
   }
   const count = shown?.found.length ?? 0
-  // The service may choose the shop itself.
+  // Even if staff have chosen no shop, the service may have sent products.
   const hasShop = store.has('warehouse_id') || items.main.size > 0
   el('addon_keyword_html').hidden = shown?.list !== 'addons'
   el('no_shop').hidden = hasShop

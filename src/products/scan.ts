@@ -21,14 +21,18 @@ function hold(codes: string[]): void {
 let next: string[] | undefined
 
 /**
- * Warns that some scanned goods may not be in the cart: their codes are unknown, or need a choice that nobody has made.
+ * Warns that some scanned goods may not be in the cart: their codes are unknown, or staff still have to choose a product or its
+ * options.
  */
 function askToCheck(codes: string): void {
   const [zh, en] = ['請核對這些條碼是否已加入購物車：', 'Please check that these codes are in the cart: ']
   toast.warning(t(zh, en) + codes, 10_000)
 }
 
-/** The last scanned code, if it sold nothing, and how many pieces of the products that it found were in the cart. */
+/**
+ * The last scanned code, if it sold nothing. `pieces` tells how many of the found products were in the cart: that changes if
+ * staff tap one.
+ */
 let unsold: { code: string; pieces?: string } | undefined
 const piecesOf = (code: string) =>
   foundBy(code)
@@ -36,8 +40,8 @@ const piecesOf = (code: string) =>
     .join()
 
 /**
- * Sells the product of a code. If none is sold, staff see what the code has found. They are told if something covers that, or
- * if they scan on without looking.
+ * Sells the product of a code. If the code names none, or several, staff see a list of what it has found. A warning follows if
+ * something covers the list, or if they scan on without choosing.
  */
 function sellNext(code: string): void {
   const passed = unsold && unsold.code !== code && piecesOf(unsold.code) === unsold.pieces ? unsold.code : ''
@@ -89,14 +93,12 @@ export function sell_early_scans(): void {
   const codes = early
   hold([])
   const left = codes.filter((code) => !pos.searchproduct(code, true))
-  // Staff see what the last code has found, but not that others are unknown or need a choice.
+  // The list shows only what the last code has found. A warning names the earlier codes that sold nothing.
   const unseen = left.filter((code) => code !== codes.at(-1)).join(', ')
   if (unseen) askToCheck(unseen)
 }
 
-/**
- * Parks or clears a cart, if staff agree. Codes that are scanned meanwhile are kept, and sold in the sale that is open then.
- */
+/** Parks or clears a cart, if staff agree. Codes that are scanned while they decide go into the cart that is there afterwards. */
 export async function scan_for_next(mayLeave: () => Promise<boolean>, leave: () => void): Promise<void> {
   const leaveIfAgreed = async () => {
     // The terminal may have confirmed a payment for this cart while staff were asked.
@@ -112,16 +114,13 @@ export async function scan_for_next(mayLeave: () => Promise<boolean>, leave: () 
   })
 }
 
-/** Forgets codes that wait, since the cart was cleared. Those scanned while staff were asked are the next customer's. */
+/** Forgets the first `asked` codes that wait for the catalogue. Any later ones are the next customer's. */
 export function forget_early_scans(asked = early.length): void {
   hold(early.slice(asked))
   unsold = undefined
 }
 
-/**
- * If codes still wait for the catalogue, asks whether to go on without them: otherwise the next customer would get
- * them.
- */
+/** If codes still wait for the catalogue, asks whether to go on without them. They must not get into the next customer's cart. */
 export async function leave_early_scans(): Promise<boolean> {
   const [asked, codes] = [early.length, early.join(', ')]
   const zh = `商品庫尚未載入，這些條碼未加入購物車：\n${codes}\n是否不計這些商品，繼續？`

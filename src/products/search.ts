@@ -24,7 +24,7 @@ export function searchproduct(text: string, isScanned = false): boolean {
   const found = find('main', query)
   const item = namesOne(query, found) ? items.main.get(found[0]!) : undefined
   const isPlain = !!item && kindClass(item, 'main') === 'addtoclass'
-  // Before its tile is drawn: the service can begin meanwhile.
+  // Asked before the tiles are drawn, so that the service can begin meanwhile.
   if (isPlain) run([() => pos.add_product(item.id)])
   showFound('main', query, find, found)
   if (!item || isPlain) return isPlain

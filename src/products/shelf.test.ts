@@ -27,12 +27,12 @@ it.each([
   ['龍井50g', ['西湖龍井 50g', '明前龍井 50g'], false],
   ['紅茶 100g', ['阿薩姆紅茶 罐裝 100g', '"早安" 紅茶 100g'], false],
   ['花生 ', ['花生糖 250g', '茶香花生 150g'], false],
-  // Many products have one of these words.
+  // Only one product has both words.
   ['10 pieces', ['普洱小沱茶 10 粒'], true],
-  // The shop doesn't have this size, nor the code below. Their words stand elsewhere.
+  // There is no such size or code: the two words are found only apart from each other.
   ['大紅袍 12', ['大紅袍 6 小包'], false],
   ['T104 5', ['大吉嶺春摘 50g'], false],
-  // T104-1 is another code, and so is 4890000104015.
+  // The shop's codes are T104-1 and 4890000104015: the hyphen doesn't fit.
   ['T10-41', [], false],
   ['0104-0', [], false],
   ['tin assam', ['阿薩姆紅茶 罐裝 100g'], false],

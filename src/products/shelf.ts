@@ -13,8 +13,8 @@ export const wholeCode = (code: unknown): string => `=${plainCode(String(code)).
 const gap = '[\\s\\p{Pd}_]'
 
 /**
- * Finds a text also if its gaps are others, since staff don't type them all. Between two digits they count, or "25" would find
- * "2 5". Only a whole code may be typed in groups.
+ * Finds a text whichever blanks or hyphens staff type. They only matter between two digits, or "25" would find "2 5". Yet a
+ * whole code may be typed in groups.
  */
 export function acrossGaps(text: string): RegExp {
   const signs = [...text.matchAll(new RegExp(`(${gap}*)(?!${gap})(.)`, 'gsu'))].map(([, before, sign = '']) => ({
@@ -76,9 +76,7 @@ export function placesIn(json: Uint8Array): Record<string, number[]> {
   return lists
 }
 
-/**
- * A list of products as a worker sends it to the page: the ids and words as lines, and the unread answer for the rest.
- */
+/** A list of products as a worker sends it to the page: ids and search words in lines, all else as the bytes of the answer. */
 export interface Packed {
   ids: string
   words: string
@@ -115,7 +113,7 @@ export class Shelf extends Map<string, Item> {
     const known = ids ? ids.split('\n') : []
     const lines = words.split('\n')
     this.words = new Map(known.map((id, at) => [id, lines[at]!]))
-    // Until a record is parsed, the map holds its place instead. So the products keep their order.
+    // Until a record is parsed, the map holds its index instead. So the products keep their order.
     for (const [at, id] of known.entries()) super.set(id, at as never)
   }
 

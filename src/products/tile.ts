@@ -50,7 +50,6 @@ export function showStock(item: Item): void {
   }
 }
 
-/** Updates the stock of a product in all lists, and on its tiles. */
 export function stockChanged(id: string, item_qty: Numeric): void {
   items.outdated = true
   for (const entry of entriesOf(id)) entry.item_qty = item_qty
@@ -70,8 +69,8 @@ function redeemed(item: Item): Html {
 }
 
 /**
- * All prices of a product. Styles show the one that counts: `on1` while list 1 is chosen, `own` always. The others have
- * their names beside them. If a list has no price of its own, the web price counts there.
+ * All prices of a product. The one that the customer pays stands out by its class: `own`, or `on1` while price list 1 is
+ * chosen. If a list has no price for the product, the web price counts there.
  */
 function prices(item: Item, list: ListName): Html[] {
   const isOffer = list === 'addons'

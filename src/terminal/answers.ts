@@ -12,10 +12,13 @@ export interface Asked {
 
 const amountOf = (said: Said): number => cents(said.TOTALAMT || said.COUPONSSUMAMT)
 
-/** Whether an answer is about a payment, by its amount and invoice number. For a coupon, the service may add that number. */
+/** Whether an answer is about a payment, by its amount and invoice number. Only a coupon's may come without that number. */
 export const isPayment = (said: Said): boolean => amountOf(said) > 0 && (!!said.INVOICENO || has(said, 'COUPONSSUMAMT'))
 
-/** Whether an answer fits a command. For a void, all but totals and balances may: the terminal's manual doesn't describe it. */
+/**
+ * Whether an answer fits a command. The terminal's manual doesn't describe the answer to a void, so any fits except totals and
+ * balances.
+ */
 function mayAnswer(said: Said, { id, amount, kind = '' }: Asked): boolean {
   if (said.STATUS === 'R') return true
   if (isPayment(said)) return !!amount || id === said.TXNNO
@@ -24,9 +27,9 @@ function mayAnswer(said: Said, { id, amount, kind = '' }: Asked): boolean {
 }
 
 /**
- * Finds the command that an answer belongs to: the current one, or an earlier one that staff no longer wait for. `numbers` are
- * those of all commands. If the terminal doesn't repeat the number, the content decides, and between two charges the amount.
- * Totals are those of an unanswered settlement if there is one, since the terminal ends it before any later summary.
+ * Finds the command that an answer belongs to: the one that staff wait for, or an earlier one. `numbers` are those of all
+ * commands. Some terminals don't repeat the command's number: then the amount or the kind of answer decides. Totals belong to
+ * an unanswered settlement rather than to a summary, which the terminal would only begin later.
  */
 export function askedFor(
   said: Said,

@@ -50,8 +50,8 @@ let pending: { id: string; kind: string; end(answer: Answer): void } | undefined
 
 export const isBusy = (): boolean => !!pending
 /**
- * The charges that staff have to decide about, without the one that the terminal is working on. What the service still has
- * to record waits for the network.
+ * The charges that staff have to decide about. That leaves out the one that the terminal is working on, and, without a network,
+ * those that only the service has to record.
  */
 export const unsettled = (): OpenCharge[] =>
   openCharges().filter((charge) => charge.id !== pending?.id && !(isOffline() && isForService(charge)))
@@ -68,8 +68,8 @@ export function closeUnanswered(charge: OpenCharge, counted?: true): void {
 }
 
 /**
- * Notes that a command was answered. Gives true if it was a settlement. Older settlements are no longer waited for either:
- * the terminal does one thing at a time, and the next summary would be taken for their answer.
+ * Stops waiting for a settlement that was answered. Gives false if `id` is no settlement. Older ones are dropped as well: no
+ * answer can come to them now, and a later summary would pass for one.
  */
 function endSettlement(id = ''): boolean {
   const asked = store.get('asked_settlements')
@@ -203,7 +203,8 @@ export function handleMacauPassData(said: Said): void {
   const unsure = !approved && isUnsure(said.RETCODE)
   if (!approved) store.set('macaupass_cmd', '')
 
-  // What staff have counted may still be open under its number, such as a top-up without its credit. The answer gets a new one.
+  // A charge that staff have counted may still be open, such as a top-up without its credit. So its answer is kept under another
+  // number.
   const number = charge?.counted ? `${charge.id}+` : charge?.id
   if (charge && approved) keep({ ...charge, id: number!, state: 'approved', said })
   else if (charge && unsure) keep({ ...charge, reason: errorLines(said.RETCODE) })

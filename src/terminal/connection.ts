@@ -18,7 +18,6 @@ let serial: Serial | undefined
 /** The last connection that was begun. It may not be ready yet. */
 let opening: Promise<Link> | undefined
 
-/** Shows the buttons that fit the state of the connection. */
 function draw(): void {
   const { link, loggedOn } = line
   document.body.classList.toggle('with-terminal', loggedOn)
@@ -135,7 +134,7 @@ export async function macaupass_login(): Promise<void> {
   tell(t('登入成功!', 'Connected!'))
 }
 
-/** Some errors mean that the terminal needs a new login, or a new connection after an update. Both are made at once. */
+/** Some errors mean that the terminal needs a new login, or a new connection after an update. The till makes either by itself. */
 export async function handleMacauPassError({ RETCODE = '' }: Said): Promise<void> {
   if (RETCODE === '305') await pos.macaupass_login()
   else if (RETCODE === '307') await connectToMacauPass(1)

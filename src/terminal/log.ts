@@ -22,7 +22,6 @@ export function logFrame(direction: Direction, frame: string): void {
   }
 }
 
-/** Sends a typed text unchanged. */
 async function sendTyped(): Promise<void> {
   const field = el('macaupass_command')
   try {

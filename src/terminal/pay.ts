@@ -58,7 +58,7 @@ const mayTakeMore = (): Promise<boolean> =>
     t('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'This is more than the order total! Charge it anyway?'),
   )
 
-/** Charges the amount on the terminal, and counts it for the sale. */
+/** Charges the amount on the terminal, as a payment of the sale. */
 export const on_macaupass_ecr_sale_click = (): Promise<void> =>
   alone(async () => {
     const amount = el('macaupass_ecr_amount').value.trim()

@@ -14,7 +14,7 @@ export function kindOf(said: Said): PaymentKind | undefined {
   return has(said, 'COUPONSSUMAMT') ? 'simplepay_coupon' : undefined
 }
 
-/** The number of a payment in orders and lists: its date, time and invoice number. A coupon may have the command's instead. */
+/** The number of a payment in orders and lists: its date, time and invoice number, or else the command's number. */
 export const paymentCode = ({ TXNDATE = '', TXNTIME = '', TXNNO = '', INVOICENO = TXNNO }: Said): string =>
   `${TXNDATE}${TXNTIME}-${INVOICENO}`
 

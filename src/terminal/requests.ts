@@ -7,8 +7,8 @@ export type TerminalKind = 'macaupass' | 'simplepay'
 export const isAmount = (text: string): boolean => /^\d+(\.\d{1,2})?$/.test(text)
 
 /**
- * The request for a sale. The terminal takes its amount in cents, but that of a reload or a void as it was typed.
- * `discounts` lets the terminal subtract its own.
+ * The request for a sale. Its amount is in cents, unlike that of a reload or a void. `discounts` allows the terminal to
+ * subtract discounts of its own.
  */
 export function saleRequest(kind: TerminalKind, amount: string, discounts: boolean): string[] {
   const amt = `AMT=${cents(amount)}`

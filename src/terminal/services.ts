@@ -44,10 +44,15 @@ interface Reload {
   payment?: string
 }
 
-/** The reload in the dialog: either the customer pays cash for it, or it refunds a payment of the open sale. */
+/**
+ * What the dialog loads onto a card or wallet: either the customer pays cash for it, or it refunds a payment of the open sale.
+ */
 let reload: Reload = { kind: 'macaupass' }
 
-/** The amount after a step of 50, and whether “+” and “-” stay. From 1000 on, each “+” hides itself, and “-” brings it back. */
+/**
+ * The amount after a step of 50, and whether “+” and “-” stay in sight. From 1000 on, each “+” hides itself until staff tap
+ * “-”.
+ */
 export function stepReload(typed: string, by: 50 | -50): { amount: string; up: boolean; down: boolean } {
   const next = (Number(typed) || 0) + by
   const [up, down] = by > 0 ? [next < 1000, next > 50] : [next < 3000, next > 50]
@@ -86,7 +91,7 @@ function offer(next: Reload, amount = '50'): void {
 /** Opens the dialog to refund a card payment onto the card. Until that is done, the payment counts for the sale. */
 export const offerCardRefund = (payment: string, amount: string): void => offer({ kind: 'macaupass', payment }, amount)
 
-/** Forgets the refund when the dialog is closed, so that the next reload isn't one. */
+/** When the dialog closes, its refund is forgotten: the next customer pays for a reload in cash. */
 function forgetOffer(): void {
   reload = { kind: 'macaupass' }
   el('macaupass_ecr_reload_amount').value = '50'
