@@ -49,7 +49,7 @@ it('has a payment wait for the list of drawers, and asks for it again if the ans
   await saleWork.done()
   expect(el('drawer_id').value).toBe('31')
 
-  // Staff look at another shop, whose list never comes, and go on in theirs.
+  // Staff look at another shop, whose drawers never load, and go back to their own.
   vi.mocked(service.post).mockReturnValueOnce(new Promise(() => {}))
   get_drawer('2')
   expect(el('drawer_id').textContent).toBe('…')
@@ -57,7 +57,7 @@ it('has a payment wait for the list of drawers, and asks for it again if the ans
   await saleWork.answered()
   expect(el('drawer_id').textContent).toContain('Drawer 31')
 
-  // After a sale the list comes again, and the next customer needn't wait for that.
+  // The drawers are loaded again after a sale, but the next payment doesn't wait for them.
   vi.mocked(service.post).mockReturnValue(new Promise(() => {}))
   get_drawer('1')
   await saleWork.answered()

@@ -23,7 +23,7 @@ export const drawerChoice = (): string => choice
 /** The shop whose drawers were asked for last. */
 let shop = ''
 
-/** Until the drawers are loaded, the list has one without a name: the choice, or the first that this shop had last time. */
+/** Until the drawers are loaded, “…” stands for the chosen drawer, or for the first one that this shop had last time. */
 function awaitList(): void {
   const known = store.has('drawers') ? store.get('drawers').map(({ id }) => String(id)) : [choice]
   put(el('drawer_id'), option(known.includes(choice) ? choice : (known[0] ?? ''), '…'))
@@ -46,9 +46,9 @@ async function list(shop_id: string): Promise<void> {
   )
   if (reply.lost || reply.over) return saleWork.askAgain('drawers', () => pos.get_drawer(store.get('shop_id')))
   const drawers = reply.ok ? listed(reply.pos_drawer_list) : []
-  // Keep them for sales without a network, which are counted in a drawer, too.
+  // Store the drawers: without a network, sales still need one.
   if (shop_id === store.get('shop_id')) store.set('drawers', drawers)
-  // What staff have picked in the list stays there, though it may not be saved yet.
+  // Keep the drawer that staff have just picked, even if it isn't saved yet.
   const wanted = [isListed() && el('drawer_id').value, choice]
   put(
     el('drawer_id'),
@@ -62,12 +62,12 @@ async function list(shop_id: string): Promise<void> {
 /** The name of the drawer that takes the money. */
 export const drawerName = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''
 
-/** Whether the list of drawers is loaded. Before that, the one in it has no name, and may be another shop's. */
+/** Whether the drawers are loaded. Until then, “…” is selected, which may stand for another shop's drawer. */
 export const isListed = (): boolean => !['', '…'].includes(drawerName())
 
 /**
- * Loads the drawers of a shop. All money is counted in one of them, so a payment waits for them. It needn't wait for another shop's,
- * which staff only look at in the settings.
+ * Loads the drawers of a shop. A payment waits for its own shop's drawers, as its money is counted in one of them, but not for
+ * those of another shop, which staff only look at in the settings.
  */
 export async function get_drawer(shop_id: string): Promise<void> {
   if (shop_id !== shop || !isListed()) awaitList()

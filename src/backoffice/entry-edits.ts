@@ -10,7 +10,7 @@ async function correct(todo: string, box: string, fields: Record<string, string 
   const reply = await change(todo, { clang: '', ...fields })
   if (!reply.ok && !reply.lost) return
   if (reply.ok) tellSuccess()
-  // The cart may still show the change for this payment, and staff would hand it out.
+  // The cart may still show how much change to give for the old amount.
   pos.forget_change()
   modal.close(box)
   await pos.repeat_report()

@@ -3,9 +3,7 @@ import { listed } from '../lib/lists.ts'
 import { amount_round, sumAmounts, tidyNumber } from '../lib/money.ts'
 import type { Numeric } from '../sale/types.ts'
 
-/**
- * An entry of the drawer. If `order_id` is 0, staff have moved the money. `total_amount` is the sum of all cash sales.
- */
+/** If `order_id` is 0, staff put money in or took it out without a sale. `total_amount` is the sum of all cash sales. */
 type CashEntry = { order_id: Numeric; amount: Numeric; remark: string; total_amount: Numeric }
 type NonCashEntry = { order_id: Numeric; amount: Numeric; remark: string; pay_name: string }
 type OrderPayment = { pay_name: string; total_amount: Numeric; status: Numeric }
@@ -31,7 +29,7 @@ export interface SheetRow {
 interface Side {
   rows: SheetRow[]
   total: number
-  /** Money that staff have moved. Below zero, it was taken out. */
+  /** Money that staff took out, as a negative amount. */
   out: number
   in: number
   orders: number
@@ -85,7 +83,7 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
       cash.total = add(cash.total, total_amount)
       continue
     }
-    // The total of other payments is in tenths, as orders are. Each row shows what the service told, cents too.
+    // The total of payments other than cash has one decimal, like an order. Each row shows the exact amount.
     noncash.orders = add(noncash.orders, amount_round(total_amount))
     noncash.total = add(noncash.total, amount_round(total_amount))
     noncash.rows.push({ kind: 'order', label: pay_name, amount: total_amount })

@@ -106,7 +106,7 @@ it("never hands a drawer over with another one's figures, or with old ones", asy
   el('handover_remark').value = 'The last note was torn'
   await on_handover_btn_click()
   expect(sent).toEqual([])
-  // The figures of that drawer are on the sheet by now, and nobody has counted it yet.
+  // The sheet now shows drawer 32, whose cash staff haven't counted yet.
   expect([el('handover_pay_val').value, el('handover_remark').value]).toEqual(['0', ''])
 
   serviceAnswers({ status: 400 } as Reply)

@@ -94,7 +94,7 @@ function tellUnknown(): void {
   )
 }
 
-/** What staff have counted stays when they close the sheet to look something up. It is for one shift of one drawer. */
+/** Staff may close the sheet to look something up, so what they counted stays until the drawer or the shift changes. */
 const clearCount = () => emptyFields('hand_over_modal')
 
 /**
@@ -105,12 +105,12 @@ export async function get_handover(): Promise<void> {
   const drawer_id = await ownDrawer()
   const reply = await service.post<HandoverFigures>(
     'get_handover',
-    // The service knows when the shift began. It only wants a date, which is the same for every shift.
+    // The service requires a date but ignores it: it knows when the shift began.
     { start_date: '2024-04-23 10:00:00', drawer_id },
     { busy: t('讀取中...', 'Loading ...'), latest: true },
   )
   if (!reply.ok) {
-    // If it was asked for twice, the second answer opens it.
+    // If staff tapped twice, the second answer opens the sheet.
     if (!reply.over) modal.close('hand_over_modal')
     return mention(reply)
   }

@@ -57,7 +57,7 @@ it('shows the report when no answer came, and keeps what was filled in for anoth
   expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('可能已經完成'))
   expect([el('pay_out_cash_val').value, vi.mocked(pos.repeat_report).mock.calls.length]).toEqual(['30', 1])
 
-  // Staff have seen in the report that it was saved, and begin another entry.
+  // Staff saw in the report that the withdrawal was saved, and begin another entry.
   modal.open('r_ol_moneyout')
   modal.close('r_ol_moneyout')
   await Promise.resolve()

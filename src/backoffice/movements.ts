@@ -20,7 +20,7 @@ interface Kind {
   saved: Words
 }
 
-/** The kinds of money that move without a sale, by the service's numbers. */
+/** Ways to put in or take out money without a sale, by the service's numbers. */
 const kinds: Record<string, Kind> = {
   '0': {
     button: 'pay_out',
@@ -117,12 +117,12 @@ const on_pay_return_btn_click = (): Promise<void> =>
     payout_amount: amountIn('pay_return_amount'),
   })
 
-/** Shows the name of the drawer, since the report behind the dialog may be another one's. */
+/** Shows for which drawer the entry will be, since the report behind the dialog may be about another drawer. */
 async function showDrawer(): Promise<void> {
   await ownDrawer()
   const before = el('payout_drawer').textContent
   setText('#payout_drawer', drawerName())
-  // The form may still have an entry that got no answer. It was for the last drawer.
+  // An entry without an answer stays in the form. If the drawer has changed, empty the form.
   if (!before || before === drawerName()) return
   emptyFields('r_ol_moneyout')
   choose('0')

@@ -4,12 +4,12 @@ import { type Html, html, icon } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
 import type { Numeric } from '../sale/types.ts'
 
-/** Older services leave some of it out. */
+/** Older services leave some fields out. */
 export interface ReportEntry {
   id?: string
   up_date?: string
   order_total: Numeric
-  /** Above 0: the entry pays an order, which opens by `orderid`; `order_id` is the number that staff know. */
+  /** Above 0 if the entry pays an order. `orderid` opens that order, and staff know it by `order_id`. */
   oid: Numeric
   orderid: Numeric
   order_id: Numeric
@@ -53,7 +53,7 @@ const tool = (kind: string, entry: ReportEntry, pay_name: string, dialog: string
   html`<button class="bare ${kind}" data-dialog="${dialog}" data-id="${entry.id}" data-up_date="${entry.up_date}"
     data-order_total="${entry.order_total}" data-pay_name="${pay_name}" title="${title}">${icon(picture)}</button>`
 
-/** The line of an entry: a payment for an order, one from the terminal, or money that staff have moved. */
+/** The line of an entry: a payment for an order, one from the terminal, or money that staff put in or took out. */
 function line(entry: ReportEntry, pay_name: string, mayEdit: boolean): Line {
   const { order_total: amount, oid, orderid, order_id, mpecr_inv_no, remark } = entry
   const edits =

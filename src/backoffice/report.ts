@@ -57,7 +57,7 @@ function chosenStaff(wanted?: string): string {
 
 /** The last request, so that it can be repeated. */
 let last: { period: [Kind, string | 0, string | 0]; staff: string } = { period: [0, 0, 0], staff: '0' }
-/** What the report on the screen is about, so that the same can be printed. */
+/** The request for the report on the screen, which is needed to print it. */
 let shown: Query | undefined
 /** A report was asked for, and isn't here yet. */
 let isOnItsWay = false
@@ -89,7 +89,7 @@ export async function getreport(
   keepFocus(() => drawReport(reply))
 }
 
-/** The oldest services write the total as it is to be shown. */
+/** The oldest services send the total as a finished text, not as a number. */
 const shownTotal = (total?: Numeric) => (Number.isNaN(numeric(total)) ? html`${total}` : now_currency_price(total))
 
 function drawReport(report: Reply<Report>): void {
@@ -108,7 +108,7 @@ function drawReport(report: Reply<Report>): void {
   put(el('report_pay_list'), groups.markup ? groups : rest)
 }
 
-/** Staff choose the days of a report first. Older sales screens begin with today's. */
+/** Staff first choose the days of the report. Older sales screens always begin with today's report. */
 export const on_reportlist_click = (): void => modal.toggle('r_ol_setting')
 
 /** Loads the last report again. Staff can go on meanwhile. */

@@ -42,20 +42,20 @@ let earned: string[] = []
 
 const reached = (): string[] => inCart().flatMap(([key, offer]) => (isReached(offer) ? key : []))
 
-/** Waits until the prices are settled: until the service has answered, new goods lack their member prices. */
+/** Notes the earned add-ons once the service has answered: before that, new goods lack their member prices. */
 export async function noteEarned(): Promise<void> {
   const isNewest = newest('earned add-ons')
   await saleWork.answered()
   if (isNewest()) earned = reached()
 }
 
-/** The cart as it last was. */
+/** The cart when its add-ons were last checked. */
 let before: Cart = {}
 
 const piecesOf = ({ ap_id }: AddonItem, cart: Cart): number =>
   Object.values(cart).reduce((pieces, line) => pieces + (line.ap_id === ap_id ? line.item_qty : 0), 0)
 
-/** The till sells more of an offer than that allows, but tells staff. */
+/** Staff may sell more than an offer allows, but the till warns them. */
 function warnOfLimits(offers: readonly AddonItem[]): void {
   const pieces = (offer: AddonItem) => piecesOf(offer, currentCart())
   const passed = offers.find((one) => pieces(one) > Math.max(Number(one.max_qty), piecesOf(one, before)))
@@ -66,15 +66,15 @@ function warnOfLimits(offers: readonly AddonItem[]): void {
 }
 
 /**
- * If add-ons have lost what earned them, staff are asked once whether these are still sold at their low price. Goods may have
- * left, or have another price or sale type by now.
+ * Asks staff once whether to keep an add-on at its low price after the cart has fallen below the offer's threshold, perhaps
+ * through a removed product or a new price.
  */
 export async function checkAddOns(): Promise<void> {
   const lines = inCart()
   warnOfLimits(lines.map(([, offer]) => offer))
-  // Staff aren't asked about an unplaced order: a part of it may have been placed.
+  // If an order has failed, the service may have placed a part of it, so its add-ons stay in the cart.
   const lost = unplacedOrder() ? [] : lines.filter(([key, offer]) => earned.includes(key) && !isReached(offer))
-  // An add-on that went in without a question counts as earned. If the final prices say otherwise, staff are asked then.
+  // A new add-on whose threshold is reached counts as earned. If member prices then lower the total, staff are asked about it.
   earned = reached().filter((key) => earned.includes(key) || !(key in before))
   before = currentCart()
   if (!lost.length) return

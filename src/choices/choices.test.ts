@@ -135,7 +135,7 @@ it('redeems points for members alone, and says so of a product whose rule allows
   expect(pos.add_product).toHaveBeenCalledWith('16021', { redeemed: true, step: 0 })
 })
 
-/** A cart with a line of each sale type, from the first one on. */
+/** A cart with these amounts, one for each sale type from 0 on. */
 const sold = (...amounts: number[]) =>
   Object.fromEntries(
     amounts.map((item_subtotal, itemtype) => [`A-${itemtype}`, { itemtype, item_qty: 1, item_subtotal }]),

@@ -38,7 +38,7 @@ export const wait_for_choice = (text: string, isScanned?: boolean): boolean =>
 /** The product whose choices were asked for last, and how it is sold. */
 let chosen = ''
 
-/** Opens the choices of a tapped product, after those that are still open or awaited. A second tap on it does nothing. */
+/** Opens the choices of a tapped product once those of earlier products are made. A second tap does nothing. */
 export function chooseFrom(tile: HTMLElement, open: typeof pos.show_super_option, offer?: Offer): void {
   // Read now: one button sells all goods for points, and the next tap changes its ids.
   const { item_id, stock_id } = tile.dataset
@@ -66,9 +66,8 @@ function choose_next(): void {
 export const choicesRows: Row[] = [['closed', '#superoptionModal, #packageModal', choose_next]]
 
 /**
- * Asks for the choices of a product. If that fails, staff are told, and undefined comes back; it also does if the cart
- * was cleared meanwhile. Whoever pays or parks waits for the answer: the product would be missing, and its choices would
- * open for the next customer.
+ * Asks for the choices of a product. Gives undefined if that fails, or if the cart was cleared meanwhile. Staff can't pay or
+ * park the cart before the answer: the product would be missing, and its choices would open for the next customer.
  */
 export async function askForChoices<Own extends { vela_product_list: object }>(
   stock_id: string,
@@ -88,7 +87,7 @@ export async function askForChoices<Own extends { vela_product_list: object }>(
   const reply: Reply<Own> = await request
   const isWanted = taps.counts(tap)
   if (!isWanted) waiting = waiting.filter((one) => taps.counts(one.tap))
-  // After the next frame, the choices are open.
+  // Let the next product wait until this one's dialog is open.
   afterFrame().then(() => {
     asked--
     choose_next()

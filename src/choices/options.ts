@@ -51,8 +51,7 @@ export function chosenOptions(groups: Groups) {
   const options = Object.entries(groups).flatMap(([group, { cate_option_list }]) =>
     Object.entries(cate_option_list).map(([key, option]) => ({ group, key, option })),
   )
-  // Stored carts have keys without a sign between group and option. One is needed only where 1-10 and 11-0 would look
-  // the same.
+  // Stored carts have keys without a hyphen. One is added only if two options, such as 1-10 and 11-0, would both become 110.
   const sign = new Set(options.map(({ group, key }) => group + key)).size < options.length ? '-' : ''
   const chosen = options.filter(({ option }) => isChosen(option))
   const texts = Object.values(groups).map(({ cate_title, cate_option_list }) => {
@@ -114,7 +113,7 @@ export async function show_super_option(item_id: string, stock_id: string, from?
   if (!reply) return
   groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
   const item = itemOf(stock_id)
-  // The price that the cart will have. The service's answer has the web price.
+  // The price at the till. The service's answer has the web price.
   price = from?.price ?? (item ? (listPrice(item, priceList()) ?? 0) : reply.store_product_stock_list.now_price)
   offer = from
   el('super_option_add').dataset.stock_id = stock_id

@@ -49,7 +49,7 @@ function show_redemption_step({ value, dataset }: HTMLInputElement): void {
   put(el('item_pt_price'), now_currency_price(price))
 }
 
-/** Sells the product that was tapped last. If it has steps, one of them is chosen. */
+/** Sells the last tapped product. Each step replaces a part of its price by points. */
 function redeem(step = 0): void {
   const id = el('item_pt_add').dataset.stock_id!
   const { price } = redemption(items.points.get(id)!, step)

@@ -14,7 +14,7 @@ export const parcelFields = [
 
 export type ParcelForm = Record<(typeof parcelFields)[number], string>
 
-/** The request for one waybill. */
+/** A request for one waybill or several. */
 export interface Waybill {
   todo: 'kavo_order' | 'kavo_order_multiple' | 'kavo_order_auto'
   fields: Fields
@@ -44,7 +44,7 @@ export const isPhone = (group: string): boolean => !group.startsWith('-')
 /** Whether the orders go to different places. Then they can't share a parcel. */
 export const differInPlace = (orders: Orders): boolean => new Set(orders.map(placeOf)).size > 1
 
-/** Such as 157m3m3: the store, the first order, and for each other order in the parcel “m” and how many are ticked in all. */
+/** For store 15, order 7 and two more orders in its parcel: 157m3m3, where 3 is the number of ticked orders. */
 const deliveryId = (storeId: string, orders: Orders, ticked: number) =>
   `${storeId}${idOf(orders[0]!)}${`m${ticked}`.repeat(orders.length - 1)}`
 
@@ -60,7 +60,7 @@ const compose = (form: ParcelForm, named: boolean, delivery_id: string, kavo_id:
   kavo_receiver_item_price: form.kavo_receiver_item_price,
 })
 
-/** The waybill of the open order. */
+/** The waybill of the order on the screen. */
 export const singleWaybill = (id: string, place: string, storeId: string, form: ParcelForm): Waybill => ({
   todo: 'kavo_order',
   fields: compose(form, true, `${storeId}${id}`, place, [id]),
@@ -87,7 +87,6 @@ export function mergedWaybill(orders: Orders, reference: string, form: ParcelFor
   }
 }
 
-/** One parcel for each phone. */
 export function waybillsByPhone(orders: Orders, storeId: string, form: ParcelForm): Waybill[] {
   const groups = phoneGroups(orders)
   const kavo_id_array = Object.fromEntries(Object.entries(groups).map(([phone, own]) => [phone, own.map(idOf)]))

@@ -30,7 +30,7 @@ it('never keeps the receiver of the last order, and closes the form if the waybi
 
   await vi.waitFor(() => expect(shownOrder()?.id).toBe('109015'))
   await on_kavo_create_click()
-  // First it looks at the order, and at what the list tells of it.
+  // Two requests check the order before the one for the waybill, which gets no answer.
   const asAlways = (work: () => object) => work()
   desk.fates.push(asAlways, asAlways, lost)
   await kavo_order1()

@@ -21,7 +21,7 @@ export function complain(reason: string): void {
   show('#kavo_errmsg_area', !!reason)
 }
 
-/** Shows the choice of a receiver for a merged parcel. For the others, each order names its own. */
+/** Shows the choice of a receiver only if all orders go into one parcel. */
 function on_kavo_type_change(): void {
   const merges = el('kavo_type').value === '1'
   show('.kavo_type_area1', merges)
@@ -56,7 +56,7 @@ const on_kavo_receiver_change = ({ value }: HTMLInputElement): void =>
     tickedOrders().find(({ order_id }) => String(order_id) === value),
   )
 
-/** The orders that the form was opened for last, and whether they were paid by then. */
+/** The orders that the form was last opened for, each with its payment status. */
 let parcelOf = ''
 
 /** Opens the form for the ticked orders, or for the one on the screen. */
@@ -67,7 +67,7 @@ function open(ticked: boolean): void {
         .map(({ order_id, payment_status }) => `${order_id} ${payment_status}`)
         .join()
     : `${id} ${payment}`
-  // Otherwise the courier would collect another customer's amount, or one that was paid since.
+  // Empty the form, or the courier would collect another customer's amount, or one that is already paid.
   if (orders !== parcelOf) resetForm()
   parcelOf = orders
   show('#kavo_order_btn, .kavo_type_area', ticked)
@@ -106,7 +106,7 @@ export async function on_kavo_create_click(): Promise<void> {
   el('kavo_receiver_item_name').value = reply.store_info?.kavo_default_item ?? ''
 }
 
-/** Empties the form for the next parcel. The payer and the contents stay. */
+/** Empties the form for the next parcel. `data-stays` keeps the product name and who pays the courier. */
 export function resetForm(): void {
   emptyFields('kavo_order')
   receiverOf = ''

@@ -53,11 +53,11 @@ async function make(waybills: readonly Waybill[]): Promise<void> {
   if (!account) return
   if (!account.failed.length) resetForm()
   complain(account.failed.map(({ why }) => why).join('\n'))
-  // If an answer is missing, the list below the form shows whether the waybill exists.
+  // Only a refusal keeps the form open: if an answer was lost, the list shows whether the waybill exists.
   if (account.failed.every(({ lost }) => lost)) modal.close('kavo_order')
   modal.close('kavo_order_auto-modal')
   const orders = byOrder(account)
-  // Orders without an answer don't stay ticked, so that staff check them first.
+  // Orders that got no answer are unticked: staff check them before they try again.
   pos.reload_orders([...orders.done, ...orders.failed.flatMap(({ item, lost }) => (lost ? item : []))])
   const order = shownOrder()
   if (order) pos.redraw_order(order.id)
@@ -69,7 +69,7 @@ async function make(waybills: readonly Waybill[]): Promise<void> {
 const differs = () =>
   agreedAllTheSame(t('Kavo地址不同是否要繼續', 'Do I need to continue if the Kavo address is different?'))
 
-/** The orders that were ticked when staff were asked. If the list comes anew meanwhile, it may have other ticks. */
+/** The orders that staff have confirmed. The list may be loaded anew meanwhile, with other orders ticked. */
 type Ticked = ReadonlySet<string>
 
 /** The ticked orders, if a courier can be sent for all of them. */
@@ -107,7 +107,7 @@ export async function kavo_order_multiple(ticked?: Ticked): Promise<void> {
   if (orders) await make([separateWaybills(orders, storeId(), form())])
 }
 
-/** The orders whose groups are on the screen. */
+/** The orders for which the dialog proposes parcels. */
 let grouped: Ticked | undefined
 
 /** Shows which orders would travel together, before anything is sent. */

@@ -5,7 +5,7 @@ import { type LockerOrder, searchText } from './order.ts'
 export interface Site {
   id: string
   name: string
-  /** How many orders go there. */
+  /** How many orders go to this site. */
   total: number | string
 }
 
@@ -18,7 +18,7 @@ export interface Merchant {
 export interface Board {
   /** The list on the screen; undefined until the first one is loaded. */
   list?: List
-  /** The site whose orders are listed, if it is only one. */
+  /** The site, if only its orders are listed. */
   site?: Site | undefined
   sites: readonly Site[]
   orders: readonly LockerOrder[]
@@ -43,7 +43,7 @@ export const emptyBoard = (): Board => ({
 
 export const board = emptyBoard()
 
-/** Whether a text contains all words of a search. Many staff type a phone as 6288 0113. */
+/** Whether a text contains all words of a search, so that “6288 0113” finds the phone 62880113. */
 const holds = (text: string, search: string) =>
   search
     .toLowerCase()

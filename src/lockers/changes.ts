@@ -37,8 +37,8 @@ const changes: Record<string, { todo: string; question: Words; done: Words }> = 
 }
 
 /**
- * Whether the orders are still in the list, which may have been open for an hour. What a colleague has marked as returned
- * since then would be returned once more, and be in no list any more.
+ * Checks that the orders are still in the list, which may be an hour old. An order that a colleague has already marked as
+ * returned would be returned twice, and vanish from all lists.
  */
 async function areStillListed(orders: readonly LockerOrder[]): Promise<boolean> {
   if (!(await refreshList({ busy: pleaseWait() }))) return false

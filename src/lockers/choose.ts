@@ -21,7 +21,7 @@ export function chosen(): LockerOrder[] {
 export function sureOfChosen(orders: readonly LockerOrder[], [zh, en]: Words): Promise<boolean> {
   const shown = shownOrders(board)
   const hidden = orders.filter((order) => !shown.includes(order)).map(numberOf)
-  // With more of them, the question itself would be out of sight.
+  // More than ten numbers would push the question itself out of sight.
   if (hidden.length > 10) hidden.splice(10, hidden.length, '…')
   const also = (heading: string) => (hidden.length ? `\n${[heading, ...hidden].join('\n')}` : '')
   return sure(
@@ -59,7 +59,7 @@ function search(text: string): void {
   getsearch_orderinfo(text)
 }
 
-/** Whether a code is surely a parcel's. A supervisor's code may be the same as the last part of an order's number. */
+/** A supervisor's code may equal the last part of an order number, so only a whole number means a parcel. */
 const isParcel = (code: string): boolean => code.startsWith('CO#') || board.orders.some(hasNumber(code))
 
 /**
@@ -74,7 +74,7 @@ export function findScannedOrder(code: string): void {
     return
   }
   if (modal.stack().length) {
-    // An open dialog shows the ticked orders, so their number must not change.
+    // An open dialog shows the ticked orders, so don't tick more of them.
     const zh = `未選取 ${code}。請先關閉視窗，然後再掃描。`
     toast.error(t(zh, `${code} is not ticked. Close the dialog, then scan it again.`), 4000)
     return

@@ -37,7 +37,7 @@ const credits = (value: unknown): string => {
 
 const totalCredits = (orders: number, dfee: unknown): number => dollarRound(orders * rate + Number(dfee || 0))
 
-/** The merchant whose balance the dialog shows, and who gets a recharge. Without an id, nobody does. */
+/** The merchant whose balance the dialog shows and staff can top up, unless `store_id` is missing. */
 export const payer: { store_id?: string | undefined; store_name: string; owes: number } = { store_name: '', owes: 0 }
 
 export function showBalance(credit: number | string): void {

@@ -33,7 +33,7 @@ function lineRow(line: LegacyLine, host: string) {
   </li>`
 }
 
-/** Shows the products of an order, which may be missing from the list on the screen. */
+/** Shows an order's products, even if the list on the screen lacks the order. */
 async function gettolvaneorder(order_id: string): Promise<void> {
   const order = board.orders.find((one) => one.order_id === order_id)
   changeBoard({ opened: order_id })

@@ -13,7 +13,7 @@ import { type List, listOf, lists } from './lists.ts'
 import type { LockerOrder } from './order.ts'
 import { changeBoard } from './show-board.ts'
 
-/** The fields that the answers to the lists may have. */
+/** The service's answer for a list, which may lack some fields. */
 interface Listed {
   vela_order_list: LockerOrder[]
   store_group: Merchant[]
@@ -24,8 +24,8 @@ interface Listed {
 let unanswered = false
 
 /**
- * Loads a list. Until it is there, the old one stays. If staff tap several, the last one counts. If it fails, undefined
- * comes back.
+ * Loads a list, while the old one stays on the screen. Gives undefined if that fails, or if staff have chosen another list
+ * meanwhile.
  */
 async function fetchList(list: List, site?: Site, options: Options = { busy: true }): Promise<Listed | undefined> {
   const isNewest = newest('list')
@@ -82,7 +82,7 @@ async function showSite({ dataset }: HTMLElement): Promise<void> {
   if (site) await loadList(lists.site, site)
 }
 
-/** Shows the list for a new shift, and the way back for staff who came from the sales screen. */
+/** Shows the orders to take in, and the way back for staff who came from the sales screen. */
 export async function showFirstList(): Promise<void> {
   document.body.classList.toggle('from-sale', store.get('role_id') !== '10')
   await loadList(lists.bringing)

@@ -28,7 +28,7 @@ async function changeMark(order_id: string): Promise<void> {
   changeBoard({ orders: board.orders.map(changed) })
 }
 
-/** The order is read from the button at once: if the list comes anew meanwhile, the button may be another order's. */
+/** Read the order's id before anything is awaited: a list loaded meanwhile may give the button to another order. */
 export const oneOrderRows: Row[] = [
   ['click', '.cancelbook', ({ dataset }) => cancelBooking(dataset.id!)],
   ['click', '.over48', ({ dataset }) => changeMark(dataset.id!)],

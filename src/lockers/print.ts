@@ -22,7 +22,7 @@ export function planSlips(texts: readonly string[], { platform, network, star, b
   if (network && platform === 'browser') roads.push('network')
   if (star) roads.push('star')
   if (bluetooth) roads.push('bluetooth')
-  // The app may hold a Bluetooth printer that nobody has chosen here.
+  // Even if no printer was chosen on this page, the app may have a Bluetooth printer, so try it.
   if (!roads.length) roads.push(platform === 'browser' ? 'none' : 'bluetooth')
   return roads.flatMap((road) => texts.map((text) => ({ road, text })))
 }
@@ -32,11 +32,11 @@ export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void>
   const tellPrinted = (printed: readonly Job[]) => {
     const roads = [...new Set(printed.map(({ road }) => road))]
     const where = roads.map((road) => t(...names[road]!)).join(t('、', ' and '))
-    // Of two printers, one may have printed some of them at the first try.
+    // Count a slip once, though two printers may have printed it.
     const count = new Set(printed.map(({ text }) => text)).size
     toast.success(t(`${where}已打印 ${count} 張${zh}`, `Printed on ${where}: ${count} × ${en}`), 3000)
   }
-  // Nothing is sold on this page, so staff can print the last slips again, in place of a sale's receipts.
+  // The button “Print the last receipt again” prints these slips, since nothing is sold on this page.
   return printSale(() => pos.print_out((settings) => planSlips(texts, settings), tellPrinted))
 }
 
@@ -58,7 +58,7 @@ async function printLabels(): Promise<void> {
   if (!account) return
   if (labels.length) goprnt(labels, ['標籤', 'label'])
   if (account.failed.length) tellAccount(account, numberOf, ['標籤', 'Labels'])
-  // If some labels failed, only their orders stay ticked, so that staff can print those again. Otherwise all do, to be taken in next.
+  // If some labels failed, only their orders stay ticked, for another try. After success, all stay ticked for the next step.
   if (account.done.length < orders.length) untickDone(account.done, false)
 }
 

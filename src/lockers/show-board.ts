@@ -6,7 +6,7 @@ import { type Board, board, chosenOrders, type Merchant, type Site, shownOrders,
 import type { List } from './lists.ts'
 import { isLate, type LockerOrder, numberOf, placeOf } from './order.ts'
 
-/** The mark of an order that staff can change with a tap. */
+/** Staff can tap this mark to change it. */
 const mark = (order: LockerOrder): Html =>
   isLate(order)
     ? html`<button class="over48 label-C" data-id="${order.order_id}">${both('已過48小時', 'Over 48 h')}</button>`
@@ -44,7 +44,7 @@ function chip({ store_id, store_name }: Merchant): Html {
 
 let drawn: Partial<Board> = {}
 
-/** Draws all rows of a list at once. Ticks and searches then only change their state, which is fast in long lists, too. */
+/** Draws every row. A tick or a search then only marks or hides rows, which is fast even in long lists. */
 function drawRows(list: List): void {
   const parts = ['list', 'orders', 'sites', 'merchants'] as const
   if (parts.every((part) => drawn[part] === board[part])) return

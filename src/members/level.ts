@@ -25,7 +25,7 @@ export function replacedLevel(type: SaleType): Html | undefined {
   return html`${both('取代', 'instead of')} ${name} (${rate})`
 }
 
-/** Whether staff have typed the discount themselves. A typed 0 makes a member pay the full price; without a member, it is none. */
+/** Whether staff have typed the discount themselves. A typed 0 only counts for a member: it replaces the level discount. */
 export function isTyped(type: SaleType): boolean {
   const { discount_type, 'discount-percent': value } = discountSlots.read(type)
   return ['0', '1'].includes(discount_type) && (!!sale.member || Number(value) > 0)

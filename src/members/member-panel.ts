@@ -8,7 +8,7 @@ import { pos } from '../pos.ts'
 import { levelNames, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 
-/** What older sales screens say in other words: what follows the name of a level, and its discount on each sale type. */
+/** Older sales screens replace these words: the one after the name of a level, and the menu entries for its discounts. */
 export const levelWords: { ending: Words; discounts: readonly Words[] } = {
   ending: ['級別', ' level'],
   discounts: [
@@ -84,7 +84,6 @@ function drawNobody(): void {
   setText(emptied, '')
 }
 
-/** Shows who buys, and with a face whether it is a member. */
 export function show_buyer(): void {
   if (sale.member) drawMember(sale.member)
   else drawNobody()

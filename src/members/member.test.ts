@@ -116,7 +116,7 @@ it.each([
     answer(gold)
     await saleWork.done()
     expect(el('mem_id').value).toBe(joined)
-    // Staff no longer wait for the one who joins now.
+    // The member joins late, so a message tells staff.
     if (joined && first !== gold)
       await vi.waitFor(() => expect(document.querySelector('.toast.info')?.textContent).toContain('陳大文'))
   }
@@ -156,7 +156,7 @@ it('removes a coupon with its owner, though an older service names nobody', asyn
   answer(gold).mockResolvedValueOnce(found)
   await get_coupon('{"code":"GOLD50","token":"ctoken128"}')
   await saleWork.done()
-  // It is still theirs when they are looked up again.
+  // The coupon stays when its owner is looked up again.
   await members.addmyidfn('128')
   expect([el('mem_id').value, couponSlots.read('0').coupon_code]).toEqual(['128', 'GOLD50'])
   members.clean_meminfo()
@@ -210,7 +210,7 @@ it('has a code checked for the member to whom it was mailed, and asks no next cu
   expect(post).toHaveBeenLastCalledWith('chkuserfn', { mem_id: '128', randcode: '0128' })
   const [told, published] = vi.mocked(pos.publish_to_display).mock.lastCall!
   expect(told).toEqual({ type: 'success_msg', msgtext: '清空成功！' })
-  // It took the prompt's place, so the next tap opens one for the next customer.
+  // This message replaced the prompt on the display, so the next tap on the button opens a new prompt.
   published!()
   expect(el('cus_memberbtn').dataset.chk_open).toBe('0')
 })

@@ -17,7 +17,7 @@ import { clearCoupon, clearDiscount, couponSlots, discountSlots, isPersonal, sal
 import type { Member } from '../sale/types.ts'
 import { giveLevel } from './level.ts'
 
-/** Gives the level discounts of a member who was looked up, also in place of another member's or of a typed 0. Others stay. */
+/** Gives the level discounts of the member just looked up. Discounts that staff have typed stay, except for a 0. */
 function applyLevel(other: boolean): void {
   for (const type of saleTypes) {
     const { discount_type, 'discount-percent': percent } = discountSlots.read(type)
@@ -27,8 +27,8 @@ function applyLevel(other: boolean): void {
 }
 
 /**
- * Removes the coupons of the last member, and closes the list of them. An older service doesn't name a coupon's owner, so its
- * `user_id` may be the code that has now found this member.
+ * Removes the last member's coupons. Older services don't name a coupon's owner: then `user_id` is the token from the coupon's
+ * QR code, and the coupon stays if that token has found the new member.
  */
 function releaseCoupons(stays = '', foundBy = ''): void {
   modal.close('couponModal')
@@ -39,10 +39,10 @@ function releaseCoupons(stays = '', foundBy = ''): void {
   }
 }
 
-/** Whether the cart has lines that a member's points pay for. They leave with the member, too. */
+/** Whether the cart has lines paid with a member's points, which leave it together with the member. */
 const hasPointsLines = () => Object.values(currentCart()).some(paidWithPoints)
 
-/** If a lookup takes longer, staff may be serving the next customer, and are told whom it has added. */
+/** If a lookup takes longer, staff may not expect the member any more, so a message tells them. */
 const patience = 3000
 
 function tellJoined(): void {
@@ -66,9 +66,9 @@ async function attach(value: string): Promise<void> {
   const reply = await service.post<Member>('nqrc_myid', { search: plainPhone(value) })
   if (!isNewest() || reply.over) return
   const again = () => isMeant() && attachLate(value)
-  // Ask again before payment: for returned goods, staff never typed the member, so they wouldn't notice.
+  // Ask again before payment. The till itself looks up the member of returned goods, so staff wouldn't notice a failure.
   if (reply.lost) return saleWork.askAgain('member', again)
-  // A barcode reader may just be typing into the field, which then gets its number back. So look again soon.
+  // A barcode reader may have typed into the field. The till then puts the number back, so look again soon.
   if (!isMeant()) return saleWork.postpone('member', again)
   // Staff may be typing the next number already.
   if (['', value].includes(el('inputmyid').value)) leaveMemberField()
@@ -105,8 +105,8 @@ export function leaveMemberField(): void {
 }
 
 /**
- * Removes the member from the sale, and with type 1 also gifts. If points have paid for lines, both go in any case.
- * `leaves` says what becomes of a discount.
+ * Removes the member. Lines paid with points have to leave as well, and gifts with them; type 1 removes gifts in any case.
+ * `leaves` decides about each discount.
  */
 export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
   // A member who is still being looked up must not join any more.
@@ -126,7 +126,7 @@ export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
   pos.ipadcleanmsg({ type: 'success_msg', msgtext: '清空成功！' })
 }
 
-/** Changes between walk-in and take-away, and nothing else: a member may be signing in on the display just now. */
+/** Changes between walk-in and take-away. The display keeps its prompt, since a member may be signing in there. */
 function changeTakeAway(): void {
   changeSale({ takeAway: !sale.takeAway })
   pos.show_buyer()
@@ -134,8 +134,8 @@ function changeTakeAway(): void {
 }
 
 /**
- * Removes the member. If there is none, changes between walk-in and take-away. Without goods, the sale ends as its member
- * leaves: what staff gave would come to the next customer.
+ * Removes the member, or changes between walk-in and take-away if there is none. With an empty cart, the whole sale ends,
+ * so that the next customer doesn't get its discounts.
  */
 export function on_lv_name_click(): void {
   if (!memberId()) changeTakeAway()

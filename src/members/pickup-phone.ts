@@ -3,7 +3,7 @@ import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 
-/** Saves the phone to call when the goods are ready, and on older sales screens an address. An empty field removes it. */
+/** Saves the phone to call when the goods are ready. Older sales screens also have a field for an email address. */
 const keepContact = () => {
   changeSale({ pickupPhone: el('shiptelval').value, mailTo: el('inputemail').value.trim() })
   modal.close('shiptelarea')
@@ -12,6 +12,6 @@ const keepContact = () => {
 export const pickupPhoneRows: Row[] = [
   ['click', '#chgshiptelbtn', keepContact],
   ['Enter', '#shiptelval, #shiptelvals, #inputemail', keepContact],
-  // A number that wasn't saved mustn't stand there the next time.
+  // Put the saved number back, in case staff typed another one without saving it.
   ['closed', '#shiptelarea', () => changeSale({ pickupPhone: sale.pickupPhone, mailTo: sale.mailTo })],
 ]

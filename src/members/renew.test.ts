@@ -58,7 +58,7 @@ it.each([
   discountSlots.write('0', { discount_type: '0', 'discount-percent': '20' })
   discountSlots.write('2', { discount_type: '0', 'discount-percent': '0' })
   Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { credit: 800, level: 'gold' })
-  // Whether it was done isn't known, so it may have been.
+  // The refund's answer is lost, so the member's credit may have changed.
   fates.push(() => {
     throw new Error('lost')
   })

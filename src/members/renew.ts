@@ -21,7 +21,7 @@ const moving = new Set([
 const levelOf = ({ lv_name, lv_off0, lv_off1, lv_off2, lv_off3 }: Member): string =>
   [lv_name, lv_off0, lv_off1, lv_off2, lv_off3].join()
 
-/** Whether more is paid, or may be, than the sale will cost at the prices of the new level. */
+/** Whether payments, even unconfirmed ones, exceed what the sale costs at the new level's prices. */
 function isOverpaid(): boolean {
   const maybe = openCharges().filter(isForOpenSale).map(amountOf)
   const [before, soon] = [currentCart(), pos.price_cart(currentCart())]
@@ -31,8 +31,8 @@ function isOverpaid(): boolean {
 }
 
 /**
- * Shows the sale's member as the service knows them now, without another welcome. Discounts that staff have typed stay.
- * Another level waits while more is paid than the sale would cost with it.
+ * Loads the sale's member anew, without another welcome. Discounts that staff have typed stay. If the customer has already
+ * paid more than the sale costs at a new level's prices, that level waits.
  */
 async function renew(id: string): Promise<void> {
   if (memberId() !== id) return
@@ -58,7 +58,7 @@ async function renew(id: string): Promise<void> {
 const renewLater = (when: typeof saleWork.postpone, id: string): void =>
   when('the member’s credit, points and level', () => saleWork.add(renew(id)))
 
-/** Shows the sale's member anew in a moment: several orders may be changed one after another. */
+/** Loads the member again a moment later, and only once if staff change several orders in a row. */
 export function renew_member(): void {
   if (memberId()) renewLater(saleWork.postpone, memberId())
 }
@@ -67,7 +67,7 @@ export function renew_member(): void {
 export function watch_member(): void {
   service.done = (todo) => {
     if (moving.has(todo)) renew_member()
-    // The member now types a phone number on the display, which their order needs.
+    // Load the member again before payment: the order needs the phone that the member now types on the display.
     if (memberId() && todo === 'chkuserfn') renewLater(saleWork.askAgain, memberId())
   }
 }

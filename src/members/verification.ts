@@ -26,7 +26,7 @@ export async function chkuserfn(randcode: string): Promise<void> {
   const mem_id = mailedTo
   const { ok, refused } = await service.post('chkuserfn', { mem_id, randcode })
   el('inputmyid').value = ''
-  // Otherwise the next customer could bind a phone to this member's account.
+  // If the member has left, the display would ask the next customer for this member's phone.
   if (memberId() !== mem_id) return
   if (ok) pos.publish_to_display({ type: 'gotel' })
   if (!refused) return

@@ -59,8 +59,8 @@ export const couponWorth = ({
   Number(discount_type) === 1 ? html`- ${now_currency_price(discount_val)}` : html`${discount_val} % OFF`
 
 /**
- * Puts the coupon into the slot of its sale type, and out of the others. The totals decide whether it counts. If it takes
- * nothing off, the coupon from before stays.
+ * Uses the coupon for its sale type only. If it takes nothing off the price, as with too small a cart, the coupon that was
+ * there before stays.
  */
 export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon
@@ -84,7 +84,7 @@ export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   toast.info(t(`仍然使用${name[0]}`, `${name[1]} stays`))
 }
 
-/** After a coupon that doesn't count, the next code is taken for another coupon. */
+/** After a refused coupon, the next scanned code is read as a coupon again. */
 const askForAnother = () => modal.isOpen('newGroup') && pos.set_scan_target('discount_coupon')
 
 async function lookUp(value: string): Promise<void> {

@@ -74,7 +74,7 @@ export function givenDiscounts(): Words {
   return [given.map(([zh]) => zh).join(', '), given.map(([, en]) => en).join(', ')]
 }
 
-/** Writes the names of the discounts and coupons again after a reload. */
+/** Writes the names of restored discounts and coupons again. */
 export function label_discounts(): void {
   for (const type of saleTypes) {
     const discount = discountSlots.read(type)
@@ -92,7 +92,7 @@ function discount(value: number, discount_type: '0' | '1'): void {
   pos.updateAmount()
 }
 
-/** Gives what is typed in the open tab. If it isn't an amount, it stays there, so that staff can correct it: then this is false. */
+/** Applies the discount typed in the open tab. Gives false if it isn't a number: then staff can correct it. */
 function giveTyped(): boolean {
   const isCash = el('adiscount_p').hidden
   const [field, other] = isCash ? [el('discount_c'), el('discount_p')] : [el('discount_p'), el('discount_c')]
@@ -146,7 +146,7 @@ const enterTab = () => {
 export const discountsRows: Row[] = [
   ['change Enter', '#discount_p, #discount_c', on_discount_change],
   ['click', '#discount_ok', give_discount],
-  // A typed discount counts before staff go on to another tab.
+  // Apply a typed discount before staff change to another tab.
   ['pointerdown', '.discountsel', giveTyped],
   ['change', '#discount_item_type', show_replaced_level],
   ['click', '.remove_discount', on_remove_discount_click],

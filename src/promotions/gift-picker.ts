@@ -79,7 +79,7 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   const rules = listed(reply.store_discount_product_list)
   const sets = store.get('discount_product_list')
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
-  // All rules of a group count in the same way, so the last one stands for all.
+  // All rules of a group measure the cart in the same way, so the last one will do.
   const last = rules.at(-1)
   progress = (last && towardsRule(last, currentCart())) ?? 0
   setText('#discount_product_title', last?.title ?? '')

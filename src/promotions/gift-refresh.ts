@@ -18,9 +18,7 @@ import { type Gifts, giftLines } from './gifts.ts'
 
 let asked = false
 
-/**
- * Notes the gifts of a rule that the cart has reached. When the last rule is noted, one request asks for all of them.
- */
+/** Stores a rule that the cart has reached. A moment later, one request asks for the gifts of all reached rules. */
 export function add_store_discount_product(rule: GiftRule, sets: number): void {
   store.set('discount_product_list', { ...store.get('discount_product_list'), [rule.id]: sets })
   if (asked) return
@@ -58,7 +56,7 @@ async function renew(): Promise<void> {
 /** Replaces the gifts in the cart by those that it has earned now. */
 export const add_discount_product = (): Promise<void> => saleWork.add(renew())
 
-/** Removes the gifts from the cart. With type 1, also lines paid with points: only a member gets those, so staff are told. */
+/** Removes the gifts. With type 1, lines paid with points go as well, and staff are told which. */
 export function remove_discount_product(type: 0 | 1 = 0): void {
   // Gifts that are still asked for must not come any more.
   newest('gifts')

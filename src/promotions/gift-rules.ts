@@ -34,7 +34,7 @@ export function towardsRule(
   }
 }
 
-/** Whether the cart has reached a rule. If so, its gifts are noted. */
+/** Whether the cart has reached a rule. If so, asks for its gifts. */
 export function update_cart_reply_each_gift_rule(rule: GiftRule): boolean {
   const threshold = cents(rule.buyup)
   const reached = cents(towardsRule(rule, currentCart()))

@@ -19,12 +19,12 @@ export interface GiftStock {
   oversale: Numeric
 }
 
-/** The service's answer about the gifts. Each list is sorted by the ids of the rules. */
+/** The service's answer about the gifts. The keys in it are the ids of the rules. */
 export interface Gifts {
   store_product_stock_list: Record<string, GiftStock[]>
   get_products: Record<string, { stock_id: Numeric; qty: Numeric }[]>
   store_discount_product_list: Record<string, GiftRule>
-  /** An older sales screen gives what is short of stock too, and marks it. */
+  /** Older sales screens also give gifts without enough stock, but mark them. */
   evenShort?: boolean
 }
 

@@ -37,9 +37,9 @@ async function loadPages(): Promise<boolean> {
   return false
 }
 
-/** Starts the sales screen afresh, even if a step before that fails. Without new pages, everything stays as it is. */
+/** Loads the sales screen anew, even if saving settings or releasing printers fails. Without a network, nothing changes. */
 async function on_reloadpage_click(): Promise<void> {
-  // Only a cart with goods is emptied, since that hides the change that the last customer gets.
+  // Clear only a cart with goods, as clearing also hides how much change the last customer gets.
   const loses = losesGoods()
   let isLeaving = false
   await pos.scan_for_next(
@@ -59,8 +59,8 @@ async function on_reloadpage_click(): Promise<void> {
 }
 
 /**
- * Sends the service the parked carts that it lacks: after a sign-out it takes none, and the next staff member here would find
- * them. Without an answer, the sign-out goes on.
+ * Saves parked carts on the service before staff sign out: otherwise they would stay on this device for the next staff member.
+ * Without an answer, the sign-out goes on.
  */
 async function saveHeldCarts(): Promise<void> {
   dialog.showPreloader()
@@ -69,7 +69,7 @@ async function saveHeldCarts(): Promise<void> {
   dialog.hidePreloader()
 }
 
-/** The login ends when the service says so. A device that gets push messages stays known under its token. */
+/** Staff stay signed in until the service confirms the sign-out. A device that gets push messages keeps its token. */
 async function on_logout_btn_click(): Promise<void> {
   if (page.signingOut || !(await sureToLeave('你是否登出系統嗎？', 'Have you logged out of the system?'))) return
   page.signingOut = true
@@ -86,7 +86,7 @@ async function on_logout_btn_click(): Promise<void> {
   )
   page.signingOut = false
   page.mayBeSignedOut ||= !!reply.lost
-  // An order or a held cart may still be on its way: how that ends is stored before this login is removed.
+  // An order or a held cart may still be on its way. Its result must be stored before the login is removed.
   dialog.showPreloader()
   await atRest()
   dialog.hidePreloader()

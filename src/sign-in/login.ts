@@ -10,7 +10,7 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { keepProfile } from './profile.ts'
 
-/** What a refusal means where its status alone says so. All others come with a message. */
+/** The meaning of refusals that come without a message, by their status. */
 export const refusals: Record<number, Words> = { 500: ['權限不足', 'This account may not use the sales screen'] }
 
 function lock(pending: boolean): void {
@@ -31,19 +31,19 @@ function tellWhoIsSignedIn(): void {
 }
 
 /**
- * Another tab has signed in while this one waited for its answer. If both used the same account, the service has ended the
- * older login. Tells whether that was the other tab's.
+ * Whether this tab's login is newer than that of another tab, which signed in while this one waited. If both used the same
+ * account, the service has ended the older login.
  */
 async function isNewer(email: unknown): Promise<boolean> {
   if (email !== store.get('my_email')) return false
-  // Otherwise `service.post` would sign staff out here.
+  // Keep `service.post` from signing staff out if the other tab's login has ended.
   page.signingOut = true
   const { over } = await service.post('checktoken', {}, { quiet: true })
   return !!over
 }
 
 async function dologinpos(): Promise<void> {
-  // A second sign-in would throw out the first.
+  // A second tap would sign in again, and end the first login.
   if (el('password').readOnly) return
   if (store.has('getToken')) return tellWhoIsSignedIn()
   const [txtUName, txtUPass] = [el('email').value, el('password').value]
@@ -64,7 +64,7 @@ async function dologinpos(): Promise<void> {
     return
   }
   lock(false)
-  // Before the message, which gives the focus back when it is closed.
+  // Focus the password first: when the message below closes, the focus returns there.
   el('password').focus()
   const refusal = refusals[reply.status]
   if (refusal) fail(t(...refusal))

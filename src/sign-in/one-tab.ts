@@ -31,7 +31,7 @@ async function handOver(): Promise<void> {
   // An order would wait for the answer to an open question.
   for (const cancel of all('.modal-overlay .btn-cancel, #vcodeModal [data-close]')) cancel.click()
   pos.leave_mirror()
-  // A new sales screen fills the display again. The parcel lockers' page takes over only to end the login, and never would.
+  // Clear the customer display, since the page that takes over may be the parcel lockers', which doesn't use it.
   pos.leave_display()
   const finished = finish()
   const box = coverPage(
@@ -55,7 +55,7 @@ function tellToWait(lock: string): () => void {
   let box: HTMLElement | undefined
   let isWaiting = true
   const tell = async () => {
-    // A slow device may get a free lock only now, with no other tab at all.
+    // On a slow device, even a free lock may take this long.
     const { pending = [] } = await navigator.locks.query()
     if (!isWaiting || !pending.some(({ name }) => name === lock)) return
     box = coverPage(
@@ -100,9 +100,9 @@ function takeOver(): Promise<void> {
     navigator.locks.request(lock, { signal: waiting.signal }, sell).catch((error) => {
       uncover()
       if (error.name !== 'AbortError') return begin()
-      // A newer tab was opened while this one waited, or staff did not wait until this one had finished.
+      // Another tab sells now: it was opened while this tab waited, or staff took the lock from this tab.
       page.storesNothing = true
-      // A tab that never began to sell must go to the login page, too, once staff sign out.
+      // Once staff sign out, this tab goes to the login page, even if it never began to sell.
       pos.guard_page()
       return handOver()
     })

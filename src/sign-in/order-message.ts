@@ -8,12 +8,12 @@ import { pos, type Row } from '../pos.ts'
 /** The orders of the messages that staff haven't looked at yet. */
 let unread: string[] = []
 
-/** Where staff take money, or count stock: without the sheet in sight, the codes that they scan would get into the cart. */
+/** Panels where staff take money or count stock. If an order covered the stock sheet, scanned codes would get into the cart. */
 const work = ['checkout', 'voucher', 'inventory_order']
 const fields = 'input.form-control:not([type=date]), textarea'
 const ticks = '[role=checkbox]:is([aria-checked=true], [aria-checked=mixed])'
 
-/** Whether staff are in the middle of something: another order on the screen would take it away from them. */
+/** Whether staff are in the middle of something that opening an order would interrupt. */
 function isBusy(): boolean {
   if (isCovered() || isWaiting() || work.some(panels.isOpen)) return true
   const typed = all<HTMLInputElement>(fields).filter(({ value, defaultValue }) => value !== defaultValue)
@@ -38,7 +38,7 @@ export function takeClickedOrder(): string {
   return id
 }
 
-/** A page without orders leaves the number where it is stored: the next sales screen opens that order. */
+/** On a page without orders, only the id is stored, and the next sales screen opens the order. */
 function open(id: string): void {
   store.set('click_order', id)
   pos.open_clicked_order()

@@ -12,7 +12,7 @@ it('opens the order that a message is about, and leaves other messages alone', (
   const listeners = new Map<string, (detail: Record<string, unknown>) => void>()
   const listen = (event: string, told: (detail: Record<string, unknown>) => void) => void listeners.set(event, told)
   const init = () => listeners.get('registration')!({ registrationId: 'here' })
-  // This app's bridge tells of no events, but the plug-in does.
+  // This app reports push messages through its plug-in, not through the bridge.
   window.nativeBridge = { getPlatform: () => 'android', plugins: { Push: { init, listen } } }
   Object.assign(pos, withoutSale, { getplatform: () => 'Android' })
   register_push()
@@ -28,7 +28,7 @@ it('opens the order that a message is about, and leaves other messages alone', (
   expect(vi.mocked(pos.viewhistory).mock.calls).toEqual([['9018']])
   expect(store.get('click_order')).toBe('')
 
-  // The app may tell of the message that has started it while the page is still loading.
+  // Staff start the app with a tap on a message, which arrives while the page is still loading.
   put(document.body, html`<p id="order_message"></p><div class="preloader-overlay"></div>`)
   tapped({ additionalData: { act: 100, poid: 9019 } })
   expect(el('order_message').hidden).toBe(false)
@@ -36,7 +36,7 @@ it('opens the order that a message is about, and leaves other messages alone', (
   expect(pos.viewhistory).toHaveBeenLastCalledWith('9019')
   expect(el('order_message').hidden).toBe(true)
 
-  // A message that nobody has read when the page is loaded anew waits while staff are counting stock.
+  // After the page is reloaded, an unread message still waits while staff are counting stock.
   store.set('click_order', '9020')
   for (const [sheet, opened] of [
     ['7', '9019'],

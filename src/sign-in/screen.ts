@@ -2,7 +2,7 @@ import { op, type Screen } from '../pos.ts'
 import { withoutSale } from '../staff-page.ts'
 import { forward_signed_in, loginRows } from './login.ts'
 
-/** The page where staff sign in. An older sales screen has its own, so that its staff come back to it. */
+/** Older sales screens have their own sign-in pages, which lead back to them. */
 export const signIn: Screen = {
   operations: withoutSale,
   handlers: loginRows,

@@ -44,8 +44,8 @@ export function gologin(): void {
 }
 
 /**
- * Staff have signed out in another tab, which has waited until the sale here was finished: nobody may go on under their name,
- * or see who the last customer was.
+ * When staff sign out in another tab, this one leaves as well: nobody may go on selling under their name, or see who the last
+ * customer was.
  */
 function leaveWithLogin({ key }: StorageEvent): void {
   if (key !== `${screen.mark}getToken`) return
@@ -72,7 +72,6 @@ export async function chk_mytoken(): Promise<void> {
   if (ok) page.mayBeSignedOut = false
 }
 
-/** Called once for each tap, wherever it is on the page. */
 function on_div_click(): void {
   // Later, so that the tap's own request is sent and answered first.
   if (!isOffline()) setTimeout(() => pos.chk_mytoken(), 500)

@@ -21,7 +21,7 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
   resume('7')
   expect(store.get('order_data')).toEqual([{ setrand: 'abc123' }])
   expect(store.get('voucher_array')).toEqual({ V1: '30.0' })
-  // The goods lie in that shop's warehouse.
+  // The paid sale's goods are in this shop's warehouse.
   expect(store.get('shop_id')).toBe('2')
 })
 
@@ -32,7 +32,7 @@ it('keeps for the next staff member only those parked carts that the service lac
   wipe()
   resume('')
   expect(store.get('savecartlist')).toEqual([unsaved])
-  // It isn't known which carts the service has, so none is dropped.
+  // The record of saved carts is gone, so every cart stays.
   wipe()
   resume('')
   expect(store.get('savecartlist')).toEqual([unsaved])

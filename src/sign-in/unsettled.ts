@@ -4,12 +4,12 @@ import { copyOf, putBack } from '../lib/store/copy.ts'
 import { type Key, session, store } from '../lib/store/store.ts'
 import { type TextKey, withoutUploadedGoods } from '../stored.ts'
 
-/** Sales, counts and settlements that the service doesn't know yet, and money already taken. */
+/** Sales, stock counts and settlements that the service doesn't know yet, and money already taken. */
 const unsettled: Key[] = [...moneyKeys, 'asked_settlements', 'order_data', 'stocktake_counts']
 
 /**
- * The held carts that the service doesn't have yet. It gives the others back to the staff member who held them: if they
- * stayed here as well, the next one to sign in could sell them, too.
+ * The held carts that the service doesn't have yet. Saved ones come back when the staff member who held them signs in. If they
+ * stayed on the device, the next staff member could sell them a second time.
  */
 export function unsavedHeldCarts() {
   const saved = store.get('terminal_state').savecartlist?.split(' ') ?? []
@@ -18,7 +18,7 @@ export function unsavedHeldCarts() {
   return carts.filter((_, at) => !saved.includes(marks[at]!))
 }
 
-/** Empties both stores, except for the given keys. Unsettled sales are put aside for the next staff of this merchant. */
+/** Empties the device's and the tab's storage, except for the given keys. Unsettled sales wait for this merchant's next staff. */
 export function wipe(keep: readonly TextKey[] = []): void {
   const place = `unsettled_${store.get('store_id')}` as const
   const open = copyOf([...unsettled, ...(cartIsPaidInto() ? paidSaleKeys : [])])
