@@ -47,7 +47,7 @@ export function signInToShop(by = staff[0]!, known?: Commands) {
   return { shop, sent, fates }
 }
 
-/** The shop does its work, but its answer is lost. */
+/** The sample shop does what a request asks, but its answer is lost. */
 export const lost = (work: () => object): never => {
   work()
   throw new Error('lost')

@@ -73,7 +73,7 @@ export const records = {
   show_cart_data: {} as Cart,
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
-  /** The `StaffState` that this device and the service last agreed on, with only fingerprints of the held carts. */
+  /** The staff member's settings when they were last the same here and on the service. Of parked carts, only hashes are kept. */
   terminal_state: {} as Partial<StaffState>,
   package_items: {} as Record<string, unknown[]>,
   free_coupon_name: {} as Texts,

@@ -32,7 +32,7 @@ export async function deliverAll(): Promise<void> {
   while (onTheirWay.length)
 }
 
-/** A page with a cart, signed in to a new test shop that answers the `known` commands. Other features do nothing. */
+/** A page with a cart, signed in to a new sample shop that answers the `known` commands. The page's other features do nothing. */
 export function openShop(known?: Commands): Shop {
   const shop = new Shop()
   shop.kept.signedIn['cashier@shop.test'] = { getToken: 'T', myToken: 'M' }

@@ -22,7 +22,7 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   modal.open(id)
 }
 
-/** A field sends `change` only if staff have typed. */
+/** Notes that staff have typed a number: without typing, a field sends no `change`. */
 function noteTyped(field: Element): void {
   field.closest('dialog')!.dataset.isTyped = 'true'
 }

@@ -126,7 +126,7 @@ it('writes down who a customer is only while there is money for the sale, and lo
   await steps.cutPower!('')
   expect([store.get('open_sale').foundBy, Object.keys(store.get('show_cart_data'))]).toEqual(['66000128', ['A-1']])
   expect(last()).not.toContain('66000128')
-  // The sale's order is placed.
+  // The order is placed, so everything about its sale is removed.
   store.set('refused_order', {} as UnplacedOrder)
   for (const key of ['sale_code', 'show_cart_data', 'open_sale', 'refused_order'] as const) store.remove(key)
   await written()

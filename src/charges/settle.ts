@@ -164,7 +164,7 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
     return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
   if (charge.purpose === 'sale' && ['approved', 'silent'].includes(answer.outcome)) dropPickedMethod()
-  // The method that staff had picked is gone. `keep` saves that, too, so that a power cut can't bring it back.
+  // `keep` also saves that the terminal pays instead of the method that staff had picked before.
   if (answer.outcome === 'approved')
     return { ...answer, said: await settle_charge(keep({ ...openCharge(answer.id)!, paidAgain: true })) }
   pos.show_open_charges()

@@ -150,7 +150,7 @@ function draw(): void {
   const isNext = !rest && !back && !change
   el('checkoutprice').closest('p')?.classList.toggle('said', !isNext)
   reveal(el('checkoutprice').closest('p'), Number(payment.total) >= 0)
-  // On a phone, a longer figure wouldn't fit.
+  // On a phone, amounts of $100,000 and more need smaller figures.
   el('checkout').classList.toggle('large-sums', Math.max(Number(payment.total), back, change) >= 100_000)
   const lacking = missing()
   putChanged(el('paylist_select'), lacking ?? html``)

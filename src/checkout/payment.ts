@@ -109,8 +109,8 @@ export const overpays = (payment: Payment, received: string): boolean =>
   open(payment) > 0 && cents(received) > cents(open(payment))
 
 /**
- * The payment after staff have typed another amount. If there was change, that amount replaces the received cash. If not, more
- * than the rest can only be cash with change, so the method that was picked for the rest is removed.
+ * The payment after staff have typed another amount. If there was change, it replaces the received cash. If it is more than what
+ * was left to pay, the method that was picked for that is removed: only cash with change can be more.
  */
 export function retyped(payment: Payment, received: string): Payment {
   const { total, given } = payment

@@ -149,7 +149,7 @@ export function confirm_order(stock: Stock, news = ''): Promise<boolean> {
 
 /** The whole sale was accepted. Goods and a member that were added since belong to the next customer. */
 export function order_accepted({ order, paidBy, cash, member }: SentOrder, left: Cart): void {
-  // If returned goods were added meanwhile, the next sale keeps their order, its member and the fee.
+  // Staff may have begun a return while this order was on its way. It goes on in the next sale, with its fee.
   const { returns } = cartSums(Object.values(left))
   const { returnOf, returnedBy } = sale
   const otherFee = String(amount(cents(sale.otherFee) - cents(order.other_fee)))

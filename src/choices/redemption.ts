@@ -24,7 +24,7 @@ export function on_item_pt_modal_click({ dataset: { item_id, stock_id } }: HTMLE
   else show_item_pt(item)
 }
 
-/** Lets a member choose between money and points, beginning with the highest price. */
+/** Lets a member choose how much to pay in points. At first, it is as little as possible. */
 function show_item_pt({ pt_use_status, pt_use_pay, pt_use_json }: Item): void {
   if (Number(pt_use_status) !== 2) return
   const steps = lastStep({ pt_use_pay, pt_use_json })

@@ -91,7 +91,7 @@ export const return_checkout_voucher = (): Promise<void> =>
       pos.remove_voucher_list(voucher_id)
       tellRefund(reply)
     } else if (reply.refused) dialog.alert(reply.reason)
-    // The order has to wait until staff have answered the notice.
+    // If the refund got no answer, a notice asks staff about it, and the order has to wait.
     pos.show_open_charges()
     pos.show_payment()
   })

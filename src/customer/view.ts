@@ -15,7 +15,7 @@ export function inBothLanguages(text: HTMLElement): void {
 
 /** A part of the sales screen's markup, in both languages. It is cleaned, since outsiders might publish on the channel. */
 function readable(part: Element): Html {
-  // Older sales screens hide rows with a style. Styles are cleaned away, and the rows would appear.
+  // Older sales screens use `display: none` to hide rows. `fromOtherPage` removes such styles, and the rows would appear.
   for (const row of part.querySelectorAll<HTMLElement>('[style]')) row.hidden ||= row.style.display === 'none'
   for (const text of part.querySelectorAll<HTMLElement>('.clang_text')) inBothLanguages(text)
   return fromOtherPage(part.outerHTML)

@@ -35,7 +35,7 @@ export async function pair_display(): Promise<void> {
   try {
     found = await call(number)
   } catch (error) {
-    // With 408 the link is down. Staff get the same message below as for a display that is off.
+    // 408: the realtime service can't be reached. Staff get the message below, as for a display that is off.
     if (!(error instanceof RealtimeError) || error.code !== 408) return pos.goeasyconnfail(error as RealtimeError)
   } finally {
     called = undefined

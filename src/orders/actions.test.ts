@@ -445,7 +445,7 @@ it('never shows the bank transfer for one order above another, which would pass 
     await get_transfer_order(id)
     slips.push(el('transfer_order_photo'))
   }
-  // In the same element, the first picture would stay until the second has loaded.
+  // Each order's picture has an element of its own. Otherwise the first would stay in sight until the second has loaded.
   expect(slips.map(({ isConnected }) => isConnected)).toEqual([false, true])
   expect(modal.isOpen('transfermodal')).toBe(true)
   const late = get_transfer_order('109018')

@@ -94,7 +94,7 @@ async function changeShown(): Promise<void> {
     else if (!supervisor.gone) explain(reply)
     if (reply.over) return
     pos.redraw_order(order.id)
-    // After a supervisor's code, staff print the receipt themselves, with the button beside the order.
+    // The receipt of a completed order is printed, unless a supervisor had to allow it: then staff print it themselves.
     if (reply.ok && value === toComplete && !supervisor.allowed.size && printsReceipts()) reprint(order.id)
   })
 }

@@ -84,7 +84,7 @@ export function arrange(answer: Partial<Catalogue>, json = textOf(answer)): Part
   const places = placesIn(json)
   const packed = (list: unknown, items: StockRecord[], name: ListName, inAnswer?: number[]): Packed => {
     if (Array.isArray(list)) return pack(items, name, json, inAnswer)
-    // The service sent an object instead of a list. The browser sorts its entries, so the answer's text may have another order.
+    // The service sent an object instead of a list. The browser sorts its entries, so they no longer match the places in the text.
     const own = textOf({ items })
     return pack(items, name, own, placesIn(own).items)
   }

@@ -103,7 +103,7 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   const reply = answer.main ? (answer as Catalogue & Arranged) : pos.arrange_catalogue(answer)
   const defaultItem = reply.store_info?.kavo_default_item ?? ''
   const [contents, usual] = [el('kavo_receiver_item_name'), el('kavo_default_item').dataset]
-  // What staff have typed for a parcel stays.
+  // The usual contents of a parcel are filled in, unless staff have typed others.
   if (contents.value === (usual.val ?? '')) contents.value = defaultItem
   usual.val = defaultItem
   if (!present(reply.warehouse_id)) modal.open('settingModal')

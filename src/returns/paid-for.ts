@@ -69,8 +69,8 @@ function linesPaid(order: Order) {
 }
 
 /**
- * Whether one order may have discounts for the goods of another order of its sale. Then their shares can't be told for sure.
- * Level discounts aren't given on consignors' goods, so they don't matter here.
+ * One sale may have become several orders, and the first has the discounts of all. Then nobody can tell which goods they were for.
+ * Only level discounts are never given on consignors' goods.
  */
 export const isSharedWithOthers = (order: Order): boolean =>
   otherOrders(order) !== 0 &&

@@ -219,7 +219,7 @@ export interface HeldCart {
   paid?: 1
   /** The former discounts and coupons as a text, for staff who have to give them again. */
   discounts?: Words
-  /** The part of its sale that was refused, or got no answer. */
+  /** The cart was paid for, but its order was refused in part, or got no answer. */
   sent?: { refused_order: UnplacedOrder }
 }
 

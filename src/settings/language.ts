@@ -9,8 +9,8 @@ const switched = [
 ] as const
 
 /**
- * Shows the page in the stored language. What `both` composes is in that language already;
- * this is for the page as it was served, for markup kept from before, and for a change of the language.
+ * Shows all texts of the page in the chosen language. Texts that `both` has written since the page was loaded are in that
+ * language already, unless staff have just changed it.
  */
 export function change_clang_active(): void {
   const language = store.get('clang')

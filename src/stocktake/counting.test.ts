@@ -94,7 +94,7 @@ it('keeps what is counted by staff who left the sheet and came back before it wa
   const turnTo = (id: string) => opening.on_inventory_order_detail_click({ dataset: { id } } as never)
   await turnTo('8')
   await turnTo('7')
-  // The count is being saved, so staff aren't asked.
+  // Staff weren't asked whether to save the count as they left the sheet, since it was being saved.
   expect(window.confirm).not.toHaveBeenCalled()
   scan('cup', 'cup')
   answer({ ok: true, status: 300 })

@@ -1,7 +1,7 @@
 import type { Said } from './frame.ts'
 import { type Line, rule, write } from './results.ts'
 
-/** A row of the summary: its fields, its name in both languages, and the names of its figures. */
+/** A row of the summary: the answer's fields for it, its name in both languages, and the names of its figures. */
 type Sums = readonly [fields: string, zh: string, en: string, figures: string]
 
 const sales = '消費次數/消費總額|Sales/Sales total'

@@ -26,7 +26,7 @@ interface OnPort {
   portName: string
 }
 
-/** Fails unless the printer is there. Gives the fault that it was told to have. */
+/** Fails unless the simulated printer is there. Gives the fault that was chosen for it on `/paper.html`. */
 async function reach({ portName }: OnPort): Promise<Fault | undefined> {
   const { star } = await paper.faults()
   if (star === 'silent') return never

@@ -44,7 +44,7 @@ export function stockRecords(product: Product): StockRecord[] {
     const style = name ?? ''
     const record: Partial<StockRecord> = {
       ...product,
-      // With the closing bracket, no other id begins like this one.
+      // The closing bracket ends the id: without it, the id of style “S” would also be the beginning of “Small”.
       id: name === undefined ? item_id : `${item_id}(${name})`,
       sub_id: style,
       sub_name: style,
@@ -85,6 +85,6 @@ export const stylesOf = (item_id: string, known: Iterable<string>): string[] =>
 export function tileName(id: string, item_id: string, known: Iterable<string>): string {
   if (id === item_id) return `i${id}`
   const place = stylesOf(item_id, known).indexOf(id)
-  // Parked goods that have left the catalogue keep their name.
+  // Parked goods that have left the catalogue keep their old id.
   return place < 0 ? id : `i${item_id}s${place}`
 }

@@ -39,7 +39,7 @@ it('lists the parcels to receive as orders of their own shops', async () => {
   expect(first).toMatch(/CO#20027 .*58\.00 .*\(Unpaid\) 花城公園 大堂-2 \(62880113\)/)
   expect(second).toContain('CO#24178')
 
-  // Paid parcels can also be ticked. For the unpaid one, only words say that it is due on delivery.
+  // Both parcels can be ticked, and $58 is due for the unpaid one, which the service marks as such only by a text.
   el('checktotal').click()
   expect(['.selectorder_total', '.totaldonapay'].map((sum) => document.querySelector(sum)!.textContent)).toEqual([
     '2',

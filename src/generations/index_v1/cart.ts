@@ -199,7 +199,7 @@ function priced(line: CartLine, { price, earned = 0, spent = 0 }: Partial<Line> 
   return changed(line, { ...cost, ...points })
 }
 
-/** Has the service's cart follow the one on the screen, and shows what it costs there. */
+/** Changes the service's cart to the one on the screen, and shows the prices that the service has for it. */
 async function follow(): Promise<void> {
   if (!restored) {
     restored = currentCart()

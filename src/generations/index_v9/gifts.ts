@@ -16,7 +16,7 @@ const { operations } = index_v10
 /** The rules that the cart has reached, by their ids. */
 const reached = new Map<string, GiftRule>()
 
-/** Rules that count pieces came later. With a threshold of 0, a rule gives its gifts with every sale. */
+/** This screen lacks rules that count pieces (kinds 3 and up). With a threshold of 0, a rule gives its gifts with every sale. */
 export function update_cart_reply_each_gift_rule(rule: GiftRule): boolean {
   const threshold = readPrice(rule.buyup)
   if (Number(rule.set_type) > 2 || threshold === undefined) return false

@@ -59,7 +59,7 @@ export async function exchange(
     const isRead = status >= 200 && status < 300
     return { status, bytes, content: isRead ? read(new TextDecoder().decode(bytes), bytes) : undefined }
   } catch {
-    // The answer can't be read, but it has come, unless its status is 0.
+    // The answer can't be read. Only with HTTP status 0, none has come.
     return { status }
   }
 }

@@ -24,7 +24,7 @@ const subscribed = new Map<string, (content: string) => void>()
 
 /** The link between sales screens and customer displays. */
 export const realtime = {
-  /** Whether the service offers a link to displays. The connection may be down just now. */
+  /** The service has let this page connect to customer displays. The connection may be down just now. */
   started: false,
 
   async connect(link: Omit<Link, 'onFailed'> & { onFailed(error: RealtimeError): void }): Promise<void> {
