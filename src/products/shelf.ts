@@ -29,7 +29,7 @@ export function acrossGaps(text: string): RegExp {
   return new RegExp(`${pattern.join('')}|=${signs.map(({ code }) => code).join('')}=`, 'u')
 }
 
-/** The words by which the search finds a product. The last ones say whether it is an add-on, or for points. */
+/** The words by which the search finds a product. The last ones say whether it is a package, an add-on, or for points. */
 export function wordsOf(item: Item, list: ListName): string {
   const { item_id, sub_id } = item
   const words = [
