@@ -11,8 +11,8 @@ import { sendMail } from './older/send-mail.ts'
 const mails: Commands = { velasendmail: sendMail }
 
 /**
- * What each address answers: the current sales screen sends to the first, earlier ones to the others. Customer displays use
- * the seventh's, too.
+ * What each address answers. The current sales screen sends to `index10.php`, older ones to the addresses below, and customer
+ * displays to `index7.php`.
  */
 export const addresses: Record<string, Commands> = {
   '/api/index10.php': commands,
@@ -22,7 +22,7 @@ export const addresses: Record<string, Commands> = {
   '/api/index5.php': index5,
   '/api/index2.php': index2,
   '/api/index.php': index,
-  /** The main site. */
+  /** Older sales screens send mails through the main site. */
   '/api/mails.php': mails,
   '/api/get_data.php': { ...display, ...lockers, ...getData },
 }

@@ -15,7 +15,7 @@ export interface Call {
 }
 
 export interface Command {
-  /** The fields that must be there, an empty one included; `getToken`, `txtToken` and `myToken` among them must be valid. */
+  /** The names of the fields that a request must have, though they may be empty. Any tokens among them must be valid. */
   needs: string
   run(call: Call): Answer
 }

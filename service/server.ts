@@ -131,7 +131,7 @@ export const localShop = (): Plugin => ({
   configurePreviewServer(server) {
     const shop = new Shop(process.env.SHOP_FILE, Number(process.env.SHOP_PRODUCTS ?? 0))
     server.middlewares.use(serve(shop))
-    // Their names change with their content.
+    // An asset's name changes with its content.
     server.middlewares.use('/assets', (_request, response, next) => {
       response.setHeader('cache-control', 'max-age=31536000, immutable')
       next()

@@ -13,7 +13,7 @@ import { type StaffMember, sampleStates, staff } from './staff/staff.ts'
 import type { Sheet } from './stock-take/stock-take.ts'
 import { type Handover, sampleHandovers, type Taking } from './takings/takings.ts'
 
-/** What the shop keeps, and what survives a restart. */
+/** What the shop saves in its file. */
 export interface Kept {
   /** Staff e-mail to the tokens of that account's one valid sign-in. */
   signedIn: Record<string, { getToken: string; myToken: string }>
@@ -36,7 +36,7 @@ export interface Kept {
   /** The stock-take sheets, the newest first. */
   sheets?: Sheet[]
   lockers: Lockers
-  /** What the payment terminal did, by its invoice number and what it was. */
+  /** Kind and invoice number of each terminal transaction, to its amount. */
   charges: Record<string, string>
 }
 
@@ -78,7 +78,7 @@ export class Shop {
     try {
       if (file) this.kept = { ...fresh(), ...JSON.parse(readFileSync(file, 'utf8')) }
     } catch {
-      // The first start, or a file from another time: a fresh shop.
+      // There is no file yet, or it is damaged: the shop starts afresh.
     }
   }
 

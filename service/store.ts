@@ -62,10 +62,10 @@ export const saleTypes = [
   ['代購', 'Purchasing'],
 ] as const
 
-/** The shop's own ways to pay, and those that it added. */
+/** The usual payment methods, and one that the merchant has added, with a surcharge. */
 const payout_way = { 現金支付: 'cash.svg', 信用卡: 'card.svg', 支付寶: 'wallet.svg', 微信支付: 'wallet.svg' }
 const added = { 中銀分期: { payment_img: 'instalment.svg', payment_cost: '3' } }
-/** The ways to pay that every sales screen has a picture for, by its name. Reports list all others apart. */
+/** Payment methods to the name of the picture that every sales screen has for them. Reports list all other methods apart. */
 export const pictured: Record<string, string> = {
   現金支付: 'cash',
   中銀智慧付: 'bocpay',
@@ -144,7 +144,7 @@ export function profile(member: StaffMember): Record<string, unknown> {
     total_mystaff: member.role_id === 7 ? 0 : others.length,
     mystaff_list: member.role_id === 7 ? [] : others.map(({ email }) => ({ email })),
     payout_way,
-    // Older sales screens have their pictures alone.
+    // Older sales screens get only the picture of an added method.
     addon_payment_way: Object.fromEntries(Object.entries(added).map(([label, way]) => [label, way.payment_img])),
     addon_payment_way_v2: added,
     addon_payment_way_v2_en: added,

@@ -13,7 +13,7 @@ const ofTheStore = [
 ]
 const ofTheStaff = ['role_id', 'id', 'email', 'display_name', 'my_email', 'avatar']
 
-/** A product as customers browse it: its variants are styles, each with its own number. */
+/** A product as customers browse it. Each variant is a style with its own barcode and stock. */
 export function openProduct([first, ...others]: StockRecord[]) {
   const variants = others.length ? [first!, ...others] : []
   const styles = (value: (variant: StockRecord) => unknown) =>
@@ -32,7 +32,7 @@ export function openProduct([first, ...others]: StockRecord[]) {
   }
 }
 
-/** Code that the shop "sends" to a phone that a member binds: its last four digits. */
+/** No text message is really sent: the code is the last four digits of the phone number. */
 const codeTextedTo = (phone: string): string => phone.slice(-4)
 
 export const display: Commands = {

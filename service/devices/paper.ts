@@ -34,7 +34,7 @@ export interface News {
 
 const never = new Promise<never>(() => {})
 
-/** A drawer opens without paper, too. */
+/** A printer without paper can still open the drawer. */
 const isKick = (text: string) => text.replace('\x1b@', '') === '\x07'
 
 const through = (page: CodePage, text: string) =>

@@ -4,10 +4,9 @@ import { pause } from '../../src/lib/wait.ts'
 import { buildFrame, cutFrames, isAck, isWhole, parseFrame, type Said } from '../../src/terminal/frame.ts'
 
 /**
- * What the line to the payment terminal, or the terminal itself, does wrong: it does its work and says nothing, or not
- * before the screen has given it up; it says everything twice, or noise and an older answer with it; nothing can be
- * written to it; another program has its port; the browser has no serial ports at all; nobody has chosen the port yet;
- * its cable is pulled.
+ * What is wrong with the payment terminal. `late` answers after the sales screen has stopped waiting, `noise` sends stray
+ * characters and an older answer first, `deaf` gets nothing that is sent, `taken` means that another program uses the port, and
+ * `unchosen` that staff have yet to choose it.
  */
 export type TerminalFault =
   'silent' | 'late' | 'twice' | 'noise' | 'deaf' | 'taken' | 'no-serial' | 'unchosen' | 'unplugged'
@@ -15,14 +14,14 @@ export type TerminalFault =
 /** What a customer holds to the terminal, or a return code that it refuses with. */
 type Held = 'card' | 'wallet' | 'coupon' | (string & {})
 
-/** The terminal as people see it: what it shows, and whether it waits for them. */
+/** What the terminal shows to people. */
 export interface Display {
   text: string
-  /** For a card or a code. */
+  /** Whether it waits for a card or a code. */
   waits: boolean
 }
 
-/** Where the terminal shows its texts, and gets its faults from. */
+/** The terminal's link to people, who read its texts, and to tests, which set its faults. */
 export interface Counter {
   readonly faults: { terminal?: TerminalFault | '' }
   show(display: Display): void
@@ -36,7 +35,7 @@ interface Sale {
 
 const money = (cents: number) => (cents / 100).toFixed(2)
 
-/** A card and wallet terminal on a serial line. It knows its own money and nothing of the shop. */
+/** A payment terminal on a serial line, with the balance of one card and one wallet. It knows nothing of the shop. */
 export class PaymentTerminal {
   #card = 50_000
   #wallet = 100_000
@@ -45,7 +44,7 @@ export class PaymentTerminal {
   #received = ''
   #sales = new Map<string, Sale>()
   #invoice = 100
-  /** Whether its answers have the numbers of their commands, or numbers of its own. */
+  /** An answer may carry the number of its command or one of its own: pages must cope with both. */
   readonly #repeats = either(true, false)
   #answers = 0
   #waiting: ((held: Held) => void) | undefined
@@ -112,7 +111,7 @@ export class PaymentTerminal {
     this.#before = said
   }
 
-  /** Everything arrives in pieces, broken off inside a character. */
+  /** Cuts an answer in two inside a character, as the page must cope with that. */
   #say(frame: string): void {
     const noise = this.fault === 'noise' ? `\r\n??${this.#before}` : ''
     const bytes = Buffer.from(noise + (this.fault === 'twice' ? frame + frame : frame))
@@ -121,7 +120,7 @@ export class PaymentTerminal {
     setTimeout(() => this.#line?.write(bytes.subarray(middle)), 20)
   }
 
-  /** What is held to the terminal, until it has waited long enough. */
+  /** What a customer holds to the terminal, or the return code 203 after 18 seconds. */
   async #ask(text: string): Promise<Held> {
     if (this.#waiting) return '301'
     this.#show(text, true)
@@ -181,7 +180,7 @@ export class PaymentTerminal {
     this.#invoice++
     if (by < 0) this.#sales.set(done.INVOICENO, { amount: -by, byWallet: held === 'wallet' })
     const TOTALAMT = money(Math.abs(by))
-    // Of a coupon it may tell its amount alone: the service knows the rest.
+    // For a coupon, the terminal may send only the amount. The service adds its code and name.
     if (held === 'coupon')
       return { ...(this.#invoice % 2 ? {} : { ...done, COUPONSNAME: '' }), COUPONSSUMAMT: TOTALAMT }
     if (held === 'wallet') {
@@ -208,5 +207,5 @@ export class PaymentTerminal {
 
 const card: Said = { PAN: '8012345678', CARDTYPE: '85' }
 const pairs = (said: Said) => Object.entries(said).map(([name, value]) => `${name}=${value}`)
-/** The return code of a refusal: the one that was held to it in place of a card, or that for the wrong kind of card. */
+/** Tests may hold a return code to the terminal to make it refuse. 500 stands for the wrong kind of card. */
 const refusal = (held: Held): string => (/^\d+$/.test(held) ? held : '500')

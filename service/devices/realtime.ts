@@ -6,8 +6,8 @@ import { settings } from '../../src/installation.ts'
 type Request = Record<string, string> & { id: number }
 
 /**
- * The stand-in for the realtime service: whoever connects with a one-time password may publish and subscribe. Each
- * application key is a world of its own; the older one needs no password.
+ * The stand-in for the realtime service: clients with a one-time password may publish and subscribe. The oldest sales screens and
+ * displays use another key, which needs no password, and hear only each other.
  */
 export class Realtime {
   readonly #passwords = new Set<string>()
@@ -21,7 +21,6 @@ export class Realtime {
     return password
   }
 
-  /** Drops every connection. */
   interrupt(): void {
     for (const socket of this.#sockets.clients) socket.terminate()
   }

@@ -42,7 +42,7 @@ function print(body: string): string | undefined {
 
 const codes: Partial<Record<Fault, number>> = { offline: 1100, 'no-paper': 1100, busy: 2001, third: 1000 }
 
-/** A Star printer on the network, at the address of the shop's own pages. */
+/** Simulates a Star printer on the network. Its address is that of the sample shop. */
 export async function starPrinter(path: string, body: string, paper: Paper): Promise<string> {
   const device: Device = path.endsWith('/SendDisplayExtMessage') ? 'display' : 'network'
   const text = print(body)

@@ -12,13 +12,13 @@ const perFetch = 20
 
 const refuse = (zh: string, en: string): Answer => ({ status: 600, message: `${zh}\n${en}`, msg: `${zh}\n${en}` })
 
-/** The lockers are for the owner and for their own staff. */
+/** Only the owner and the staff of the parcel lockers may send locker commands. */
 const forStaff = (needs: string, run: Command['run']): Command =>
   command(`txtToken ${needs}`, (call) =>
     [1, 10].includes(call.by.role_id) ? run(call) : refuse('權限不足', 'This account may not do that'),
   )
 
-/** The parcels as they are now: a sales screen may have confirmed their orders, which takes them in, or put an end to them. */
+/** Orders can also be confirmed or cancelled on a sales screen. This brings their parcels up to date. */
 function parcelsOf(shop: Shop): Parcel[] {
   const { parcels } = shop.kept.lockers
   for (const parcel of parcels) {
@@ -33,7 +33,7 @@ const parcelOf = (shop: Shop, order_id: unknown) => parcelsOf(shop).find((parcel
 const merchantOf = (shop: Shop, store_id: unknown) =>
   shop.kept.lockers.merchants.find((merchant) => merchant.store_id === store_id)
 
-/** Of an order that is paid on delivery, sometimes only `pay_way_text` tells that. */
+/** For an order paid on delivery, the service sometimes sends `pos` here, and only `pay_way_text` is right. */
 const payWay = (order: Order) => (standing(order).pay_way === 'dona' ? either('dona', 'pos') : 'pos')
 
 const summary = (parcel: Parcel) => ({
@@ -70,7 +70,7 @@ const inState = (state: ParcelState) =>
     }
   })
 
-/** Changes an order that is in one of the states from which that is allowed. */
+/** `from` maps a parcel's state to its next one. All other states are refused. */
 const change = (from: Partial<Record<ParcelState, ParcelState>>) =>
   forStaff('order_id', ({ fields, shop }) => {
     const parcel = parcelOf(shop, fields.order_id)
@@ -82,7 +82,7 @@ const change = (from: Partial<Record<ParcelState, ParcelState>>) =>
 
 const fetchOf = (parcel: Parcel) => (parcel.state === 'booked' ? parcel.book_date : '')
 
-/** Takes an order's goods in, which its merchant pays for. */
+/** Stores a parcel in the warehouse, and charges its merchant for that. */
 function takeIn(shop: Shop, parcel: Parcel, done: number): Answer {
   const merchant = merchantOf(shop, parcel.store_id)!
   const fetched = fetchOf(parcel)
@@ -123,7 +123,7 @@ const count = <Entry>(entries: Entry[], key: (entry: Entry) => string, much: (en
   return [...sums]
 }
 
-/** What is in the chosen orders, where they go, and what that costs the merchant of the first. */
+/** The goods and lockers of the chosen orders, and what they cost. The balance is that of the first order's merchant. */
 function contents({ fields, shop }: Call): Answer {
   const ids = Array.isArray(fields.order_id) ? fields.order_id : []
   const parcels = ids.map((id) => parcelOf(shop, id)).filter((parcel) => !!parcel)
@@ -200,7 +200,7 @@ export const lockers: Commands = {
     return standing(orderOf(parcel)).payment_status === 'A' ? { status: 500 } : takeIn(shop, parcel, 400)
   }),
   order_order_status_pos: command('txtToken order_id value my_id staff_email', (call) =>
-    // Sales screens change orders with this command. Here, a code with the first status takes a parcel in.
+    // Sales screens change an order's status with this command. The locker page can send a supervisor's code to store a parcel.
     (call.fields.value === 'A' && 'vcode' in call.fields && parcelOf(call.shop, call.fields.order_id)
       ? takeInWithCode
       : orders.order_order_status_pos!

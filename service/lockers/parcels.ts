@@ -18,7 +18,7 @@ export interface Parcel {
   tel: string
   lines: { item_code: string; item_qty: number }[]
   over48: boolean
-  /** Its order, once somebody has asked for it. */
+  /** Made by `orderOf` when it is first needed. */
   order?: Order
 }
 
@@ -28,7 +28,7 @@ export interface Merchant {
   store_url: string
   /** In Credits, which pay for the lockers. */
   credit: number
-  /** The days on which goods are fetched from the door, each of which was charged once. */
+  /** The days on which goods are fetched from the merchant. Each day is charged once. */
   fetched: string[]
 }
 

@@ -28,7 +28,7 @@ const byCode = (act: Act, find = findByCode) =>
     return member ? act(call, member) : refuse('會員號碼不正確', 'No member has this code')
   })
 
-/** For a recharge, the code has another spelling: `c_token128`. */
+/** For a top-up, a member's code is spelt `c_token128` instead of `ctoken128`. */
 const toRecharge = (act: Act) =>
   byCode(act, ({ kept }, qrcode) => kept.members.find(({ code }) => code.replace('ctoken', 'c_token') === qrcode))
 
@@ -58,7 +58,7 @@ const spend: Act = ({ fields, shop }, member) => {
   return moved(fields.shop_id, order_no, member, -Number(amount))
 }
 
-/** Changes a member's credit, and answers as all these commands do. */
+/** Changes a member's credit, and answers with the receipts for it. */
 function moved(shop_id: unknown, order_no: string, member: Member, by: number): Answer {
   member.credit = add(member.credit, by)
   const receipts = creditReceipts(shop_id, [
@@ -70,7 +70,7 @@ function moved(shop_id: unknown, order_no: string, member: Member, by: number): 
   return { status: 300, order_no, name: member.name, credit: member.credit, ...receipts }
 }
 
-/** The package that is wanted, if it can be paid like this: on the terminal, or by a method that staff settle themselves. */
+/** The chosen credit package, if its payment method fits the command: sales by terminal have commands of their own. */
 function offered({ fields, by }: Call, onTerminal: boolean) {
   const { payout_way, addon_payment_way_v2 } = profile(by) as Record<string, object>
   const method = text(fields.voucher_pay)

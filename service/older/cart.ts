@@ -19,7 +19,7 @@ interface Part {
   discount: number
 }
 
-/** The cart that the shop keeps for a staff member of the first generation. */
+/** A staff member's cart, which the service keeps for the first generation of sales screens. */
 export interface KeptCart {
   /** Item code to its pieces, and the price that staff have typed. */
   lines: Record<string, { item_qty: number; typed?: number }>
@@ -88,7 +88,7 @@ function add({ lines }: KeptCart, { fields, shop }: Call): Answer | undefined {
   return undefined
 }
 
-/** A way to pay, and how much of it no order has taken yet. */
+/** A payment for the whole cart. `left` isn't assigned to an order yet. */
 interface Paid {
   way: string
   left: number
@@ -105,7 +105,7 @@ function takePayments(paid: Paid[], total: number): Record<string, string> {
     one.left -= part
     due = round(due - part)
   }
-  // An order that costs nothing has a payment of 0, as on the other screens.
+  // An order that costs nothing still has a payment, of 0.
   return total || !paid[0] ? taken : { [paid[0].way]: '0' }
 }
 
@@ -121,7 +121,7 @@ function parts(call: Call, cart: KeptCart): Part[] {
     const worth = own.reduce((all, { price, item_qty }) => all + price * item_qty, 0)
     const discount = Math.min(rest, worth)
     rest -= discount
-    // The cart's total is in tenths, and the orders add up to it.
+    // The cart's total is rounded to ten cents, and its orders must add up to it.
     worthSoFar = round(worthSoFar + worth - discount)
     const total = round(Math.round(worthSoFar * 10) / 10 - due)
     due += total
@@ -166,7 +166,7 @@ function order(call: Call): Answer {
   }
 }
 
-/** The first generation leaves its cart with the service, which keeps it until it is told to empty it, also once it is ordered. */
+/** The first generation keeps its cart on the service. Even a paid cart stays there until the sales screen empties it. */
 export const keptCart: Commands = {
   add_to_cartpos: changing('item_code qty setshop memid', add),
   remove_to_cartpos: changing('item_code', ({ lines }, { fields }) => {

@@ -8,17 +8,14 @@ import { shops } from '../store.ts'
 import { mails } from './mails.ts'
 import { missingFields, pick } from './older.ts'
 
-/** What an order's line tells of its product today. */
+/** The fields of a product in the current sales screen's orders. */
 export const productOf = (stock: StockRecord): object => ({
   ...pick('item_id item_name item_name_en sub_name sub_name_en sub_sku sub_barcode', stock),
   stock_id: stock.id,
   item_img: stock.main_photo,
 })
 
-/**
- * Takes an order of the first two generations, which staff see in the older layout. `lines` and `discount` have their
- * present form.
- */
+/** Takes an order from the first two generations of sales screens. `lines` and `discount` are converted already. */
 export function takeOrder(call: Call, lines: [key: string, line: object][], discount: Fields): Answer {
   const { shop_id, mem_email, mem_tel } = call.fields
   const fields: Fields = {
@@ -26,7 +23,7 @@ export function takeOrder(call: Call, lines: [key: string, line: object][], disc
     cart_list: Object.fromEntries(lines) as Value,
     discount_info_array: { 0: discount as Value },
     other_fee: '0',
-    // The oldest screens add the name that a member signs in with.
+    // The oldest screens send a member's name in brackets behind the phone number.
     mem_tel: text(mem_tel).replace(/ \(.*/, ''),
     warehouse_id: shops.find((one) => one.shop_id === shop_id)?.warehouse_id ?? '',
   }

@@ -13,8 +13,7 @@ import { exactly, ofSummary, olderCommands, only } from './older.ts'
 import { report } from './report.ts'
 import { priceOf, stockAt, stockOf, stockOfCode, styledProducts } from './styles.ts'
 
-/** Has a present command do the work. */
-const present = (todo: string, call: Call, fields: Fields): Answer => commands[todo]!.run({ ...call, fields })
+const runCurrent = (todo: string, call: Call, fields: Fields): Answer => commands[todo]!.run({ ...call, fields })
 
 const ofTheStore =
   'role_id id email display_name getToken myToken my_email avatar my_id store_id store_name store_url newcategory vela_shop shop_id pos_banner_list setpt set_pt save_pt pt_type unit_price get_pt set_pt_pay unit_pt set_ecash pos_sync_stock set_buy_voucher total_mystaff mystaff_list'
@@ -28,7 +27,7 @@ function orderList(call: Call): Answer {
   const dates =
     status === undefined ? { start_date: '', end_date: '' } : { start_date: `${setdate}-01`, end_date: `${setdate}-31` }
   const query = { ship_tel: '', qrcode: '', store_id: '', ...asked, ...dates, order_status: status ?? '' }
-  const answer = present('getshoporderlist', call, { ...query, gettype: status === undefined ? gettype! : '200' })
+  const answer = runCurrent('getshoporderlist', call, { ...query, gettype: status === undefined ? gettype! : '200' })
   const list = (answer.vela_order_list as object[] | null)?.map((order) => only(ofSummary, order as never))
   return { ...answer, vela_order_list: list ?? null }
 }
@@ -81,7 +80,7 @@ export const getData: Commands = {
   ...keptCart,
   goEasyOTP: display.goEasyOTP!,
   poslogin: exactly('txtUName txtUPass devicetoken devicePlatform', (call) => {
-    const answer = present('poslogin', call, call.fields)
+    const answer = runCurrent('poslogin', call, call.fields)
     if (answer.status !== 200) return answer
     const vela_shop = shops.map(({ shop_id, shop_name }) => ({ shop_id, shop_name }))
     const payout_way = Object.keys(answer.payout_way as object).join(',')
@@ -91,7 +90,7 @@ export const getData: Commands = {
   upload_tmp: exactly('txtToken staffemail savecartlist savekeyword', ({ fields, shop, by }) => {
     const held: { cartlist: Value }[] = JSON.parse(text(fields.savecartlist) || '[]')
     if (!held.every(({ cartlist }) => isOfEarliest(cartlist))) return refusal('No older screen could open such carts.')
-    // They are kept apart, since later screens couldn't open these.
+    // Later sales screens couldn't open such carts, so they are stored under a key of their own.
     shop.kept.staffStates[`${by.email} styles`] = {
       bookmark: text(fields.savecartlist),
       keyword: text(fields.savekeyword),
@@ -114,7 +113,7 @@ export const getData: Commands = {
     getprice: priceOf(shop, fields.item_id, Number(fields.qty)),
   })),
   nqrc_myid: exactly('txtToken search', (call) => {
-    const answer = present('nqrc_myid', call, call.fields)
+    const answer = runCurrent('nqrc_myid', call, call.fields)
     const read = 'info_name email username user_id info_tel lv_name now_pt total_sum viewhtml'
     return { ...only(read, answer), lv_off: answer.lv_off0 }
   }),

@@ -7,7 +7,7 @@ import { report } from './report.ts'
 const product =
   'id item_id item_name item_name_en sub_name sub_sku sub_barcode item_category item_o_price now_price shop_price0 shop_price1 shop_price2 super_shopprice0 super_shopprice1 super_shopprice2 pt_get pt_use item_qty item_type main_photo issetcost'
 
-/** The shop sells packages and goods with options as well, and marks them. */
+/** The product list marks packages and goods with options, but the fourth generation sells them like any other product. */
 const listed = `${product} package_val super_option_val`
 
 const { nqrc_myid, get_coupon, checkout_voucher_v2, reprint_receipt, order_order_status_pos } = seventh as Rows
@@ -45,7 +45,7 @@ export const index = {
   getreport2: exactly('txtToken gettype dcstart dcend staff_mail getall', report),
 }
 
-/** Orders have an address of their own. */
+/** The fourth generation sends its orders to `index2.php`. */
 const orders: Rows = {
   checkout_pos_v4: [
     'txtToken shop_id setshop checkoutprice pay_array? voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id discount_info_array coupon_discount_info_array',
@@ -54,7 +54,7 @@ const orders: Rows = {
 }
 export const index2 = withShortLines(olderCommands(orders, '', beforeSeventh))
 
-/** The fifth generation sends more there. */
+/** The fifth generation sends orders and more to `index5.php`. */
 const fifth = withShortLines(
   olderCommands(
     {

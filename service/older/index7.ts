@@ -48,6 +48,6 @@ export const seventh: Rows = {
   getreport2_print: ['txtToken gettype dcstart dcend staff_mail getall', 'print_mpos'],
 }
 
-/** The commands that are the same to this day. */
+/** The commands that haven't changed since the seventh generation. */
 export const unchanged =
   'checktoken poslogout member_search conn_tel chkuserfn check_stock pos_cart show_packack_item show_super_option use_voucher_tel chgpayday update_sd_to_cus chgpayway chgpayway2 refund_voucher order_order_status_pos2 print_kavo_label pay_return_record get_member_order_history get_transfer_order grenewsku update_item_qty update_item_sku goEasyOTP'

@@ -15,19 +15,22 @@ const more: Record<string, readonly [takes: string, gives: string]> = {
   checkout_pos_v4: ['discard_floor_val discard_floor other_fee', ''],
 }
 
-/** With `?` as the mark, these fields may be missing: the seventh generation uses the same address without them. */
-const rows = (mark: '' | '?'): Rows => ({
+/** At the seventh generation's address, fields that only the ninth sends are `optional`. */
+const rows = (optional: '' | '?'): Rows => ({
   ...seventh,
   ...Object.fromEntries(
     Object.entries(more).map(([todo, [takes, gives]]) => {
       const [known, read] = seventh[todo]!
-      const added = takes.split(' ').map((name) => name && `${name}${mark}`)
+      const added = takes.split(' ').map((name) => name && `${name}${optional}`)
       return [todo, [[known, ...added].join(' ').trim(), read && `${read} ${gives}`]]
     }),
   ),
   pt_auto_save_add: ['getToken txtToken clang user_id'],
-  // Its own service tells all about a coupon.
-  ...(!mark && { get_coupon: ['coupon_code token txtToken'], get_coupon_list: ['getToken clang user_id txtToken'] }),
+  // At its own address, the ninth generation gets every field of a coupon.
+  ...(!optional && {
+    get_coupon: ['coupon_code token txtToken'],
+    get_coupon_list: ['getToken clang user_id txtToken'],
+  }),
 })
 
 /** The ninth generation asks for the gifts of one rule at a time. */

@@ -8,7 +8,9 @@ type Line = Record<string, string>
 const changed = (lines: Value | undefined, change: (line: Line) => object): Value =>
   Object.fromEntries(linesOf(lines).map(([key, line]) => [key, change(line)])) as Value
 
-/** Before the seventh generation, a line had the points of all its pieces in one number, above 0 for returned goods, too. */
+/**
+ * Before the seventh generation, a line had one number for the points of all its pieces. It was positive even for returned goods.
+ */
 function readPoints({ item_ptu, item_pt, ...line }: Line): Line {
   const pieces = Number(line.item_qty)
   const [used, earned] = [item_ptu, item_pt].map((points) => Math.sign(pieces) * Number(points))
@@ -21,7 +23,6 @@ function readPoints({ item_ptu, item_pt, ...line }: Line): Line {
   }
 }
 
-/** The conversions for these generations. */
 export const beforeSeventh: typeof conversions = {
   ...conversions,
   check_stock: ({ show_cart_data }) => ({ show_cart_data: changed(show_cart_data, readPoints) }),
@@ -31,7 +32,7 @@ export const beforeSeventh: typeof conversions = {
   }),
 }
 
-/** In an order that they open, the points of all pieces are one number, too. */
+/** The sixth generation reads one number for the points of all pieces of a line. */
 export const tellPoints = ({ order_product, ...answer }: Answer): Answer => ({
   ...answer,
   order_product: Array.isArray(order_product)
@@ -51,7 +52,7 @@ export const inMarkup = ({ needs, run }: Command, ...names: string[]): Command =
   },
 })
 
-/** What the fifth reads of an order's line. */
+/** What the fifth generation reads of an order's line. */
 const shown =
   'item_thumb item_code item_name item_subname sub_barcode sub_sku item_subtotal arr_date item_price item_qty'
 
@@ -63,19 +64,17 @@ export const withShownLines = ({ needs, run }: Command): Command => ({
   },
 })
 
-/** What the fourth and the fifth know of a line, besides the prices before staff typed others: their names end in `_nochg`. */
+/** What the fourth and fifth generations send for a line, besides its original prices, whose names end in `_nochg`. */
 const known =
   'itemtype item_id stock_id sub_sku sub_barcode item_name sub_name item_o_price item_price item_ptu item_qty item_img item_inStock item_subtotal item_subototal super_price item_pt'.split(
     ' ',
   )
 
-/** The sixth knows options as well. Lines of returned goods have fewer fields. */
 const knownToSixth = [
   ...known,
   ...'nowprice super_option_total super_option_text super_option_json super_option_val'.split(' '),
 ]
 
-/** The ninth knows packages and gifts, too. */
 const knownToNinth = [
   ...knownToSixth,
   ...'price_change item_ptu_total item_pt_total package_val package_items package_items_chk package_edit_date'.split(
@@ -84,7 +83,7 @@ const knownToNinth = [
   ...'oversale stock_status item_type real_id item_subname item_subname_en discount_product dp_id status'.split(' '),
 ]
 
-/** Refuses a cart whose lines have other fields than these generations send. */
+/** Refuses a cart with lines that the older sales screen wouldn't send. */
 const strictly = ({ needs, run }: Command, isTheirs: (names: string[]) => boolean): Command => ({
   needs,
   run(call) {
@@ -106,6 +105,7 @@ export const withShortLines = (
   ),
 })
 
+/** Lines of returned goods lack some fields, so only unknown ones are refused. */
 const withLines =
   (known: string[]) =>
   (commands: Commands): Commands =>

@@ -7,14 +7,14 @@ import { shops } from '../store.ts'
 import { drawerOf } from '../takings/takings.ts'
 import { mails } from './mails.ts'
 
-/** The drawer that takes the cash of screens which know none. */
+/** Older sales screens don't choose a cash drawer, so the service does. */
 export const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, fields.shop_id ?? shops[0]!.shop_id)
 
 /** What the lines of an order come to in one of their fields. */
 const sumOf = (cart: Value | undefined, name: string): string =>
   String(linesOf(cart).reduce((all, [, line]) => all + Math.sign(Number(line.item_qty)) * Number(line[name]), 0))
 
-/** The fields that the present commands want, and older sales screens don't send. */
+/** The fields that the current commands need, and older sales screens don't send. */
 export const missingFields: Record<string, (call: Call) => Fields> = {
   upload_tmp: ({ shop, by }) => {
     const { lang = '', ...kept } = shop.kept.staffStates[by.email] ?? {}
@@ -40,18 +40,21 @@ export const missingFields: Record<string, (call: Call) => Fields> = {
   getreport2_print: (call) => ({ drawer_id: drawer(call) }),
 }
 
-/** Gives fields of older sales screens the form that the present commands want. */
+/** Gives fields of older sales screens the form that the current commands need. */
 export const conversions: Record<string, (fields: Fields) => Fields> = {
-  /** The discount of a member's level was of kind 2. */
+  /** The discount of a member's level was type 2, and is type 3 now. */
   checkout_pos_v4: ({ discount_info_array }) => {
     const kinds = Object.entries(discount_info_array as Record<string, Record<string, string>>)
     const now = kinds.map(([type, one]) => [type, one.discount_type === '2' ? { ...one, discount_type: '3' } : one])
     return { discount_info_array: Object.fromEntries(now) }
   },
-  /** The seventh generation named a package by its own stock alone. The ninth says more, and may send to the same address. */
+  /**
+   * The seventh generation doesn't name the parts of a package, so it is checked like a single product. Only the ninth sends
+   * `super_option_val`.
+   */
   get_wholesale_price: ({ item_package_val, ...fields }): Fields =>
     item_package_val === '2' && !('super_option_val' in fields) ? { item_package_val: '0' } : {},
-  /** A member's code was sent as it was scanned. */
+  /** Older sales screens send a member's code as `ctoken128`, the current one as `c_token128`. */
   checkout_voucher_v2: ({ qrcode }) => ({ qrcode: text(qrcode).replace('token', '_token') }),
 }
 
@@ -61,11 +64,11 @@ export const pick = (names: string, record: object): Record<string, unknown> =>
 /** What older sales screens know of a product. */
 const product =
   'id item_id sub_id item_name item_name_en sub_name sub_name_en sub_sku sub_barcode item_category item_o_price now_price shop_price0 shop_price1 shop_price2 super_shopprice0 super_shopprice1 super_shopprice2 pt_get pt_use item_qty oversale item_type main_photo super_option_val package_val issetcost ppc arr_date'
-/** What they know of an order in the list. */
+/** What older sales screens know of an order in the list. */
 export const ofSummary =
   'order_id order_status payment_status ship_status order_date ship_type ship_name ship_tel ship_address user_email total_price checkout_price order_type pay_way pay_way_text pay_array ver'
 
-/** What they know of a coupon; the ninth generation knows all of it. */
+/** What sales screens before the ninth generation know of a coupon. */
 const ofCoupon = 'coupon_id coupon_type coupon_val with_vip with_sale with_type order_type coupon_buyup'
 
 const lists = (product: string, names: string): Record<string, string> => ({
@@ -76,7 +79,7 @@ const lists = (product: string, names: string): Record<string, string> => ({
   store_product_stock_list: product,
   store_product_stock_package_list: product,
   vela_product_list: 'package_val package_items package_edit_date super_option_json',
-  // Before the ninth generation, a package was credit alone.
+  // Before the ninth generation, packages of stored credit had no coupons or points.
   ...(!names.includes('free_coupon_name') && { store_voucher_list: 'id voucher_val voucher_price voucher_img' }),
 })
 
@@ -106,8 +109,8 @@ export function exactly(takes: string, run: Command['run']): Command {
 }
 
 /**
- * A present command as an older address has it. `takes` are the fields that its screens send, `gives` is what they read
- * of the answer, if that isn't all of it, and `ofProduct` what they know of a product.
+ * Runs a current command for an older sales screen. `takes` names the fields that it sends, `gives` those that it reads (all, if
+ * missing), and `ofProduct` those that it knows of a product.
  */
 const older = (convert: typeof conversions, todo: string, [takes, gives, ofProduct]: Rows[string]): Command =>
   exactly(takes, (call) => {
@@ -119,7 +122,7 @@ const older = (convert: typeof conversions, todo: string, [takes, gives, ofProdu
 
 export type Rows = Record<string, readonly [takes: string, gives?: string, ofProduct?: string]>
 
-/** The commands of an older address: what each takes and gives, and those that were the same then. */
+/** The commands of an older address: `same` names those that haven't changed since, `rows` has all others. */
 export const olderCommands = (rows: Rows, same: string, convert = conversions): Commands => ({
   ...Object.fromEntries(
     same

@@ -9,7 +9,7 @@ import { shops } from '../store.ts'
 const variants = (shop: Shop, shop_id: unknown): Map<string, StockRecord[]> =>
   products(shop, (shops.find((one) => one.shop_id === shop_id) ?? shops[0]!).warehouse_id)
 
-/** The earliest screens have one price for all styles, and 0 where a list has none. */
+/** The earliest screens have one price for all styles, and 0 where a price list has none. */
 function styled(records: StockRecord[]) {
   const [first] = records
   const isOne = records.length === 1
@@ -17,7 +17,7 @@ function styled(records: StockRecord[]) {
   return {
     ...openProduct(records),
     ...(isOne && { item_style: JSON.stringify({ '': first!.item_qty }) }),
-    // Its one style may have no name.
+    // A product's only style may have no name.
     ...(isOne && !first!.sub_name && { lt_item_style: JSON.stringify({ '': first!.sub_barcode }) }),
     item_sku2: first!.sub_sku,
     item_o_price: first!.item_o_price,
@@ -47,7 +47,7 @@ export function stockOf(shop: Shop, shop_id: unknown, item_id: string, style: un
   return records.length === 1 && !style ? records[0] : records.find(({ sub_name }) => sub_name === style)
 }
 
-/** The same by its code: `T101-` and the style, also where that has no name, and `T104` for a product without styles. */
+/** The stock of a code: `T101-` with the style's name, which may be empty, or `T104` for a product without styles. */
 export function stockOfCode(shop: Shop, code: string): StockRecord | undefined {
   const [, item_id = '', style] = /^T(\d+)(?:-(.*))?$/.exec(code) ?? []
   const stock = stockOf(shop, '', item_id, style)
@@ -55,7 +55,7 @@ export function stockOfCode(shop: Shop, code: string): StockRecord | undefined {
   return hasStyles === (style !== undefined) ? stock : undefined
 }
 
-/** The same as the earliest screens name it in an order: `i101s1` is the second style of product 101. */
+/** The stock that an order of the earliest screens names: `i101s1` is the second style of product 101. */
 export function stockAt(shop: Shop, shop_id: unknown, key: string): StockRecord | undefined {
   const [, item_id = '', place] = /^i(\d+)(?:s(\d+))?$/.exec(key) ?? []
   const records = variants(shop, shop_id).get(item_id)

@@ -12,27 +12,27 @@ import { receipts } from './receipt.ts'
 const content = ({ cart_list, checkoutprice }: Fields) =>
   [checkoutprice, ...linesOf(cart_list).map(([, { stock_id, item_qty }]) => `${stock_id} ${item_qty}`)].join()
 
-/** Made without a network and uploaded later, in one request for each box instead of each consignor. */
+/** Orders made without a network are uploaded later, without the consignor's number `cs_id`. */
 const isUploaded = ({ offline_val }: Fields): boolean => offline_val === '1'
 
 /** Whether two requests of one sale are about the same part of it. */
 function isSamePart(one: Fields, other: Fields): boolean {
   if (!isUploaded(one) && !isUploaded(other)) return one.cs_id === other.cs_id
   const goods = taken(other.cart_list)
-  // Goods may come back in one part, and the same be sold for them in another.
+  // In an exchange, one request may return goods, and another sell the same goods again.
   return [...taken(one.cart_list)].some(
     ([id, quantity]) => goods.has(id) && Math.sign(goods.get(id)!) === Math.sign(quantity),
   )
 }
 
-/** The cart that an order is made from: as the stock check saw it, with what was ordered from it before. */
+/** The cart of the whole sale: the goods of its earlier orders, and those that the stock check saw last. */
 function wholeCart(shop: Shop, { email }: StaffMember, fields: Fields): Value | undefined {
   const seen = shop.checked.get(email)
   const checked = Object.fromEntries(linesOf(seen?.cart))
   const lines = linesOf(fields.cart_list)
   const holds = lines.every(([key, { item_subtotal }]) => checked[key]?.item_subtotal === item_subtotal)
   if (!seen || !holds) return undefined
-  // An earlier sale's cart says nothing about this one.
+  // The stock check may have been for an earlier sale.
   seen.setrand ??= fields.setrand
   if (seen.setrand !== fields.setrand) return undefined
   const before = ordersOfSale(shop, fields).flatMap((order) => linesOf(order.fields.cart_list))

@@ -239,7 +239,7 @@ export const orders: Commands = {
     }
   }),
 
-  /** Options and packages may be sold differently by now; a package without its parts has to be put together anew. */
+  /** A package can be bought again if it is still sold as one. Options always have to be chosen anew. */
   check_change_product: command('txtToken order_product order_date store_id', ({ fields, shop }) => ({
     status: 300,
     order_product: Object.fromEntries(

@@ -12,7 +12,7 @@ interface Offered {
   whole: Value | undefined
 }
 
-/** Unlike the page's own `cents`, this doesn't read other texts as 0. They give NaN, which equals nothing. */
+/** Unlike the page's own `cents`, this gives NaN for a wrong text instead of 0, so that the order is refused. */
 const cents = (value: unknown): number => Math.round(Number(value) * 100)
 const sum = (numbers: number[]): number => numbers.reduce((all, one) => all + one, 0)
 const total = (lines: Value | undefined, field: string): number =>
@@ -31,7 +31,7 @@ function addsUp({ fields, shop, whole }: Offered): boolean {
       cents(other_fee),
   )
   const worth = total(whole ?? cart_list, 'item_subtotal') - sum(off)
-  // The total is written in tenths.
+  // The total may be rounded to ten cents.
   const [low, high] = [cents(checkoutprice) - 5, cents(checkoutprice) + 5]
   const ordered = new Set(orders.flatMap((order) => linesOf(order.cart_list).map(([key]) => key)))
   const isLast = whole ? linesOf(whole).every(([key]) => ordered.has(key)) : cs_id === '0'
@@ -88,7 +88,7 @@ export const objections: [against: (offered: Offered) => boolean, zh: string, en
     ({ fields, shop, whole }) => {
       const returns = linesOf(whole ?? fields.cart_list).some(([, { item_qty }]) => Number(item_qty) < 0)
       const isKnown = !!findOrder(shop, fields.return_order_id)
-      // Every order of an exchange names the order that goods come back from, though these may be in another part of the sale.
+      // Every order of an exchange names the order that goods come back from, even if it has no returned goods itself.
       return returns ? !isKnown : isKnown && !!whole
     },
     '沒有退貨的訂單',
@@ -102,7 +102,7 @@ export const objections: [against: (offered: Offered) => boolean, zh: string, en
         const { item_qty, item_price } = returned
         const [sold, line] = soldAs(order!, key, returned) ?? []
         const left = Number(line?.item_qty) - (standing(order!).returned[sold!] ?? 0)
-        // Screens without other fees take goods back for what was paid, which may be less than their price.
+        // Sales screens without `other_fee` refund what was paid for the goods, which may be less than their price.
         const isPrice = cents(item_price) === cents(line?.item_price)
         const isLess = fields.other_fee === undefined && cents(item_price) < cents(line?.item_price)
         return !line || -Number(item_qty) > left || !(isPrice || isLess)
@@ -117,7 +117,7 @@ export const objections: [against: (offered: Offered) => boolean, zh: string, en
     ({ fields: { pay_array, checkoutprice } }) => {
       const paid = record(pay_array)
       const more = sum(Object.values(paid).map(cents)) - cents(checkoutprice)
-      // The terminal may have taken more than the total, if staff agreed to it there. And some screens can't refund credit.
+      // More than the total may be paid on the terminal, if staff agreed, and by credit, which some screens can't refund.
       const most = cents(paid.澳門通支付平台 ?? 0) + cents(paid.現金購物禮券 ?? 0)
       return !linesOf(pay_array).length || more < 0 || more > most
     },

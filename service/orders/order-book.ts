@@ -18,7 +18,7 @@ export interface Standing {
   payment_status: 'A' | 'B' | 'C' | 'D' | 'E' | 'P'
   ship_status: 'A' | 'B' | 'C' | 'D' | 'E' | 'F' | 'G' | 'H'
   paydate: string
-  /** `dona` is paid on delivery, `tt` by bank transfer, anything else was paid at once. */
+  /** `dona` is paid on delivery, `tt` by bank transfer, anything else was paid with the order. */
   pay_way: string
   /** What is paid so far, where that isn't all. */
   paid?: number
@@ -48,7 +48,7 @@ export interface Standing {
 export const written = (date: Date): string => `${fullDay(date)} ${fullTime(date)}`
 
 export function standing({ order_date, fields, about }: Order): Standing {
-  // Goods of the other sale types are paid for now, and handed over later.
+  // Goods of sale types 1 to 3, such as pre-sales, are paid for now and handed over later.
   const later = linesOf(fields.cart_list).some(([, { itemtype }]) => ['1', '2', '3'].includes(itemtype ?? ''))
   return {
     order_status: later ? 'B' : 'D',
@@ -133,7 +133,6 @@ export function amounts(order: Order) {
   }
 }
 
-/** What is still due for an order. */
 export function amountDue(order: Order): number {
   const { payment_status, paid = 0 } = standing(order)
   return 'ABP'.includes(payment_status) ? Number((amounts(order).total_price - paid).toFixed(2)) : 0
@@ -143,8 +142,8 @@ const whatItIs = ({ stock_id, super_option_text = '', item_price }: Record<strin
   [stock_id, super_option_text, Number(item_price)].join()
 
 /**
- * The line that a returned one was sold on. What was sold without a network comes as a list, and its lines lack their keys;
- * packages name theirs. An exchange may have both: goods that came back, and the same ones sold.
+ * The line on which returned goods were sold. Orders made without a network have no keys for their lines, so product, options and
+ * price are compared. An exchange may return goods and sell the same ones: only sold lines count.
  */
 export const soldAs = (order: Order, key: string, line: Record<string, string>) =>
   linesOf(order.fields.cart_list)

@@ -162,7 +162,7 @@ it('checks each order of a sale against the whole cart, once the stock check has
   expect(answer(shop, { ...own, ...tooMuch, pay_array: { 現金支付: '216' } }).msg).toContain('More is taken off')
   expect(answer(shop, own).status).toBe(300)
   expect(answer(shop, { ...consigned, checkoutprice: '300.00' }).msg).toContain('The total')
-  // The points are spent by now, and count for both.
+  // The first order has spent the points for both.
   expect(answer(shop, consigned).status).toBe(300)
   expect(shop.kept.members[0]!.points).toBe(280)
 })

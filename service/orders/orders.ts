@@ -10,7 +10,7 @@ import { amounts, noteReturn, type Standing } from './order-book.ts'
 export interface Order {
   order_no: string
   order_date: string
-  /** What was sent, except who sent it. */
+  /** The request without its token. */
   fields: Fields
   /** Its state, where that differs from goods that were paid for and taken along. */
   about?: Partial<Standing>
@@ -45,7 +45,7 @@ export const ordersOfSale = (shop: Shop, { setrand }: Fields): Order[] =>
 export const isUsedBySale = (shop: Shop, fields: Fields, id: unknown): boolean =>
   ordersOfSale(shop, fields).some((order) => appliedCoupons(order.fields).some(([, { coupon_id }]) => coupon_id === id))
 
-/** The state of an order that is paid on delivery. If part of the sale was paid, that counts for its first orders. */
+/** The state of an order that is paid on delivery. What was already paid of the sale covers its first orders. */
 function unpaid(order: Order, earlier: readonly Order[]): Partial<Standing> | undefined {
   const { checkoutprice, pay_array } = order.fields
   const later = cents(record(pay_array)[onDelivery])

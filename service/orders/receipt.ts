@@ -15,7 +15,7 @@ interface Printer {
   end: string
 }
 
-/** Its texts end with the command that cuts the paper. */
+/** `end` cuts the paper. */
 const escPos: Printer = {
   left: '\x1ba\x00',
   centre: '\x1ba\x01',
@@ -26,7 +26,7 @@ const escPos: Printer = {
   end: '\n\n\x1dVB\x1e',
 }
 
-/** Its texts lack that command, which the page adds. */
+/** The page adds the command that cuts the paper. */
 const star: Printer = {
   left: '\x1b\x1da\x00',
   centre: '\x1b\x1da\x01',
@@ -115,7 +115,7 @@ function compose(shop: Shop, order: Order, p: Printer): { head: string; body: st
 /** The receipt of an order for every kind of printer. */
 export function receipts(shop: Shop, order: Order): Record<string, Record<string, string>> {
   const [usb, network] = [compose(shop, order, escPos), compose(shop, order, star)]
-  // On USB printers the title of the copy comes first.
+  // On USB printers, the title of the copy is printed above the whole text.
   const text = `\n${usb.head}${usb.body}`
   return {
     print_xprinter: { [order.order_no]: text },

@@ -83,7 +83,7 @@ const leaf =
 
 const logo = `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240" viewBox="-4 -4 32 32"><rect x="-4" y="-4" width="32" height="32" rx="8" fill="#0b6b4d"/>${leaf}</svg>`
 
-/** A picture that is more than a product's; undefined if the shop has none of that name. */
+/** The logo or a banner; undefined for other names. */
 export function artwork(name: string): string | undefined {
   if (name === 'logo') return logo
   if (!Object.hasOwn(banners, name)) return undefined

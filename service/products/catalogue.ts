@@ -125,7 +125,7 @@ function record(warehouse: string, variant: Variant, all: Variant[]): StockRecor
     sub_barcode: barcode(variant),
     item_category: JSON.stringify(category.length > 2 ? [category.slice(0, 2), category] : [category]),
     main_photo: `${picture}.svg`,
-    // The first warehouse has the stock of the table, the others have half of it.
+    // The first warehouse has the stock that `shelves.ts` lists, the others have half of it.
     item_qty: warehouse === warehouses[0]!.id || qty > 10000 ? qty : Math.floor(qty / 2),
     oversale: 0,
     item_type: 0,
@@ -178,11 +178,11 @@ const current = (shop: Shop, record: StockRecord): StockRecord => ({ ...record, 
 export const allStock = (shop: Shop, warehouse: string): StockRecord[] =>
   [...opening(shop, warehouse).values()].map((record) => current(shop, record))
 
-/** The goods that a warehouse has for everybody. */
+/** All goods but those that are sold only for points or as an add-on. */
 export const stock = (shop: Shop, warehouse: string): StockRecord[] =>
   allStock(shop, warehouse).filter(({ item_id }) => !offersAlone.includes(item_id))
 
-/** The same by product, the variants of each in their order. */
+/** A warehouse's goods by product, with the variants of each. */
 export function products(shop: Shop, warehouse: string): Map<string, StockRecord[]> {
   const all = new Map<string, StockRecord[]>()
   for (const record of stock(shop, warehouse)) all.set(record.item_id, [...(all.get(record.item_id) ?? []), record])

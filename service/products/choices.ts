@@ -4,7 +4,7 @@ import { stock, stockRecord } from './catalogue.ts'
 
 const unknown = { status: 400, message: '沒有此商品 No such product' }
 
-/** What a customer may take for the parts of a package that are this product: any variant, or the one that is fixed. */
+/** The variants that a customer may choose for one product of a package: all of them, or a fixed one. */
 const variants = (records: StockRecord[], parts: { item_id: string; product_stock_id: string }[], product: string) =>
   records.filter(
     ({ id, item_id }) =>

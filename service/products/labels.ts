@@ -6,7 +6,7 @@ const tier = ({ min_qty, dc_type, dc_val }: (typeof tiers)[number]) =>
   `${min_qty}+ : ${[`$${dc_val}`, `-${dc_val}%`, `-$${dc_val}`][Number(dc_type)]}\n`
 
 export const labels: Commands = {
-  /** Type 5: name, price and barcode; type 7: with the prices from a number of pieces on. */
+  /** Type 5 has name, price and barcode; type 7 also has the quantity prices. */
   print_label_code_local: command(
     'txtToken clang staff_email warehouse_id super_price print_type stock_id label_qty',
     ({ fields, shop }) => {

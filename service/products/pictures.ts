@@ -1,6 +1,6 @@
 import { artwork } from './artwork.ts'
 
-/** What a picture's name may say it shows, as strokes on a 24 by 24 grid. */
+/** The strokes of each thing that a picture can show, on a 24 by 24 grid. */
 const drawings: Record<string, string> = {
   cup: 'M5 8h12v6a5 5 0 0 1-5 5h-2a5 5 0 0 1-5-5zM17 9h2a2.5 2.5 0 0 1 0 5h-2M8 3v2M11 2.5V5M14 3v2',
   pot: 'M6 9h10v5a5 5 0 0 1-10 0zM9 9a2 2 0 0 1 4 0M11 7V5.5M16 10l4-2-2.500 6H16M6 10a2.500 2.500 0 0 0 0 5',

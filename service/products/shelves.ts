@@ -1,6 +1,6 @@
 /**
- * What the shop sells. A product: id, names, category, picture. Below it its variants: names, stock, and the web,
- * shop, export and special price (a list without a price of its own is left out). Both may end in further fields.
+ * A product's line has its id, names, category and picture. Below it are its variants with names, stock, and the web, shop,
+ * export and special price. The last two prices may be missing, and lines may end in further fields.
  */
 export const products = `
 101 | 阿薩姆紅茶 | Assam black tea | c11 | jar-0
@@ -190,7 +190,7 @@ export const options: Record<string, Group[]> = {
   403: [['配料', 1, 1, ['珍珠', 'Pearls', 0], ['仙草', 'Grass jelly', 2.5], ['布丁', 'Pudding', 4]], sweetness],
 }
 
-/** Package to its parts: product, pieces, the price that counts for one, and the variant where it is fixed. */
+/** Package to its parts: product, pieces, the price of one piece, and the variant where it is fixed. */
 export const packages: Record<string, [product: string, qty: number, price: number, variant?: number][]> = {
   301: [
     ['201', 1, 200, 1],
@@ -208,7 +208,7 @@ export const packages: Record<string, [product: string, qty: number, price: numb
   ],
 }
 
-/** How points buy a product, step by step. */
+/** Every `step_pt` points take `step_amount` off the price of a product. */
 export const pointSteps: Record<string, { step_pt: number; step_amount: number; pt_use_minpay: number }> = {
   602: { step_pt: 100, step_amount: 10, pt_use_minpay: 0 },
 }

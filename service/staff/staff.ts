@@ -48,7 +48,7 @@ const onOlderTill = {
   searchmeminfo: '66000128',
 }
 
-/** All staff but the trainee, who is new, have set four products in a row. */
+/** All staff have chosen to see four products in each row, except the trainee, who is new. */
 export const sampleStates: Record<string, Record<string, string>> = Object.fromEntries(
   staff.filter(({ role_id }) => role_id !== 8).map(({ email }) => [email, { item_col: '3' }]),
 )

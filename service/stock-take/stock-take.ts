@@ -36,7 +36,10 @@ export interface Sheet {
 /** Teaware comes from the pottery, all else from the tea factory. */
 const supplier = ({ item_category }: StockRecord) => (item_category.includes('"c2"') ? 's2' : 's1')
 
-/** Whether a product belongs on a sheet with these filters. All are public here, and a stock above 10000 stands for goods without end. */
+/**
+ * Whether a sheet with these filters lists a product. All products here are public. Those with a stock above 10000 never run out,
+ * so staff don't count them.
+ */
 const fits =
   ({ item_type, product_status, category, supplier_id }: Fields) =>
   (record: StockRecord): boolean =>

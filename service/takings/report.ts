@@ -121,7 +121,7 @@ export const report: Commands = {
       const isMeant = (paid: string) => paid === taking.pay_name || (isCash(paid) && isCash(taking.pay_name))
       const ways = Object.entries(order.fields.pay_array as Record<string, string>)
       const others = Object.fromEntries(ways.filter(([paid]) => !isMeant(paid)))
-      // What was paid by both methods adds up.
+      // The order may be partly paid by the new method already.
       order.fields.pay_array = { ...others, [name]: amountText(taking.cents + cents(others[name])) }
     }
     taking.pay_name = name

@@ -47,7 +47,7 @@ export const onDelivery = '貨到支付'
 /** Whether a payment was cash. If the customer got change, its method has a longer name. */
 export const isCash = (pay_name: string): boolean => pay_name.startsWith(cash)
 
-/** It isn't known whether the real service keeps the longer name. */
+/** Cash payments with change have a longer name, which the real service may not keep. */
 const method = (name: string): string => (isCash(name) ? either(name, cash) : name)
 
 /** The drawer for a request that names none: the one that the staff member chose, if this shop has it. */
@@ -79,7 +79,7 @@ const paidFor = ({ order_no, fields }: Order): Booking[] =>
       cents: cents(paid),
     }))
 
-/** The money of the orders from before the shop opened: that of the days before was handed over, today's lies in the second drawer. */
+/** The money of orders from before the shop opened. Earlier days were handed over; today's lies in the second drawer. */
 function before(shop: Shop): Taking[] {
   const today = new Date().toDateString()
   return allOrders(shop)
@@ -98,7 +98,7 @@ export function allTakings(shop: Shop): Taking[] {
   return shop.kept.takings
 }
 
-/** Books money that came in or went out. Every command that moves money calls this: reports and handovers have no other source. */
+/** Books money that came in or went out. Every command that moves money calls this: reports have no other source. */
 export function book(shop: Shop, taking: Booking): void {
   const takings = allTakings(shop)
   if (taking.cents) takings.push(booked(taking, takings.length))
