@@ -16,7 +16,7 @@ export const present = (value: unknown): boolean =>
 export const isOn = (mark: unknown): boolean => Number(mark) === 1
 
 /**
- * Reads a list, also from JSON text. If the service has taken an entry out of a list, it sends a record in its place:
+ * Reads a list, also from JSON text. A list from which the service has taken an entry comes as a record:
  * `{"0": …, "2": …}`. Anything else counts as an empty list.
  */
 export function listed<Entry>(list: readonly Entry[] | null | undefined): Entry[]

@@ -6,9 +6,9 @@ import type { ShownOrder } from './detail/shown-order.ts'
 import type { OrderSummary } from './order.ts'
 
 /**
- * The payment fields of an order. A sale with consignors' goods becomes several orders. Each has the total and the payments of
- * the whole sale until staff change the order's payment, but only the first has the discounts. If an order is paid in part,
- * `checkout_price` is the paid part.
+ * The payment fields of an order. A sale with consignors' goods becomes several orders, and only the first has the discounts.
+ * Until staff change an order's payment, its `checkout_price` and `pay_array` are those of the whole sale. If an order is paid
+ * in part, `checkout_price` is the paid part.
  */
 export type Payments = Pick<OrderSummary, 'pay_array' | 'checkout_price' | 'total_price'>
 

@@ -39,7 +39,7 @@ export const lines = (text: string | Html): Html =>
     ? text
     : html`${text.split(/\r\n|\n|<br\s*\/?>/i).flatMap((line, i) => (i ? [html`<br>`, line] : line))}`
 
-/** The one place where markup enters the page. */
+/** Markup enters the page only through this file. */
 export function put(element: Element, markup: Html): void {
   element.innerHTML = markup.markup
 }

@@ -28,7 +28,7 @@ export interface Refusal {
 
 /** What speaks to the realtime service: messages are texts, and go to everybody who listens on a channel. */
 export interface RealtimeClient {
-  /** Keeps the page connected until it closes. Resolves once connecting has begun, before any other call. */
+  /** Keeps the page connected until it closes. Resolves once connecting has begun: only then is `subscribe` called. */
   connect(link: Link): unknown
   /** May be called before the connection is up. The page stays subscribed when it connects again. */
   subscribe(channel: string, onMessage: (content: string) => void): unknown

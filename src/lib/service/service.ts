@@ -126,9 +126,9 @@ function understood(content: unknown, todo: string, own: Fields): Answer | undef
   }
 }
 
-/** What to tell staff where the service gives no reason. An answer may be `ok` and still lack what staff wanted to see. */
-function plainReason(ok: boolean, isRead = false): string | undefined {
-  if (isRead) return t('未能讀取資料，請再試一次。', 'This could not be loaded. Please try again.')
+/** What to tell staff where the service gives no reason. An answer may be `ok` and still lack what the page has to show. */
+function plainReason(ok: boolean, isToShow = false): string | undefined {
+  if (isToShow) return t('未能讀取資料，請再試一次。', 'This could not be loaded. Please try again.')
   return ok ? undefined : t('服務拒絕了這項操作', 'The service refused this')
 }
 

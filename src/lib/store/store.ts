@@ -88,8 +88,8 @@ function keyValueStore(storage: Storage) {
     // Reading is faster than writing.
     const isNew = storage.getItem(named(key)) !== text
     if (isNew) write(storage, named(key), text)
-    // `get` compares the stored text with this one, which is much faster if both come from the browser. And a full device may
-    // have kept only a part of it.
+    // `get` compares the stored text with `kept`, which is much faster if both were read from the store. On a full device,
+    // `kept` may be only a part of `text`.
     const kept = storage.getItem(named(key))
     if (key in records && kept?.length === text.length) known.set(named(key), { text: kept, value })
     if (isNew) own.changed(key)

@@ -18,7 +18,7 @@ interface History {
   total_vela_order: Numeric
   order_date: string
   totalprice: Numeric
-  /** The amount spent in the last months, by their number. */
+  /** Under `3`, the amount spent in the last three months. */
   stotalprice: Record<string, Numeric | null> | null
   orderdetail: { id: Numeric; orderday: string; totalprice: Numeric }[] | null
 }

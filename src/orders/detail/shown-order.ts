@@ -3,7 +3,7 @@ import { el, show } from '../../lib/page/page.ts'
 import { store } from '../../lib/store/store.ts'
 import { courierPlace, hasWaybill, isSoldAgain, type OrderAmounts, type OrderDetail, type OrderLine } from '../order.ts'
 
-/** The data of the open order that the actions need. */
+/** What actions need to know about the order on the screen. */
 export interface ShownOrder {
   id: string
   /** It has the older layout, with too little data for returns, waybills and buying again. */

@@ -108,7 +108,7 @@ function entriesOf({ vela_order_list, shiptype, store_id }: Partial<Found>): Ent
   })
 }
 
-/** How the orders were paid when staff saw them last. */
+/** Each order's payment status when the list was last loaded. */
 let paymentSeen = new Map<string, string>()
 
 /** Takes the ticks off orders that can't be changed any more, or were just refunded: staff mustn't hand out their goods. */
@@ -259,7 +259,7 @@ export async function renew_behind(): Promise<void> {
  * If several orders are missing, the earliest day counts.
  */
 export function list_orders_since(day = ''): void {
-  // For today no date is noted: if staff open the list only tomorrow, it shows tomorrow's orders.
+  // Today's date isn't kept: tomorrow, staff have probably found the order, and need the new day's list.
   const first = day < fullDay(new Date()) ? day : ''
   if (!list.since || (first && first < list.since)) list.since = first
 }

@@ -88,7 +88,7 @@ describe('the next morning', () => {
     // The filters of an earlier search would hide the order.
     el('list_order_type').value = 'C'
     el('date_range').value = '5'
-    // An order of this very day asks for today's list, even if staff open it the next morning.
+    // For an order sent today no date is kept, so this doesn't change the next morning's list.
     pos.list_orders_since('2026-12-31')
     const cart = { 'A-1': { item_qty: 1 } } as unknown as Cart
     store.set('show_cart_data', cart)

@@ -15,7 +15,7 @@ import { isSelectable, type Listed } from './order-row.ts'
 export const tickedOrders = (ticked: ReadonlySet<string> = list.ticked): Listed[] =>
   list.entries.map(({ order }) => order).filter(({ order_id }) => ticked.has(String(order_id)))
 
-/** How many of the ticked orders aren't paid, and their total. */
+/** How many ticked orders aren't paid, and how much is due. */
 function openPayments(orders: readonly Listed[]): { count: number; sum: number } {
   const open = orders.map(amountDue).filter(({ way }) => way !== 'OK')
   return { count: open.length, sum: sumAmounts(open.map(({ due }) => due)) }
