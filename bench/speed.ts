@@ -4,14 +4,14 @@ import type { Page } from '@playwright/test'
 import type { PreviewServer } from 'vite'
 import { expect, openSale, scan, serve, test as shopTest } from '../e2e/shop.ts'
 
-/** Milliseconds that an old tablet needs for `work`. The browser is slowed down until it needs as many, on any machine. */
+/** How many milliseconds `work()` takes on an old tablet. The browser is slowed down until it takes as long here. */
 const tablet = 1500
 let slower = 1
 const rounds = Number(process.env.ROUNDS ?? 7)
-/** Measures only the rows whose names match, and the first one, which opens the page anew for each round. */
+/** Chooses what is measured, by name. The first measure always runs: it loads the page anew for each round. */
 const wanted = new RegExp(process.env.ROWS ?? '')
 
-/** The browser slows down only the page. A worker gets a script that has it idle for as long as a tablet would still work. */
+/** The browser can slow down only the page. So a script makes each worker wait for as long as a tablet would still work. */
 const slowWorkers = {
   name: 'slow-workers',
   configurePreviewServer({ middlewares }: PreviewServer) {
@@ -28,7 +28,7 @@ function slowWorker(slower: number): void {
   Blob.prototype.arrayBuffer = async function () {
     const answer = await arrayBuffer.call(this)
     const began = performance.now()
-    // It runs once the answer is prepared.
+    // Runs once the worker has processed the answer, to make that slower.
     setTimeout(() => {
       const end = began + (performance.now() - began) * slower
       while (performance.now() < end);
@@ -52,9 +52,9 @@ declare global {
     toFrame(since: number): void
     /** The next event of this kind is measured, from the key or the finger to the frame that answers it. */
     awaited?: string
-    /** When something was tapped, a code began to come, a product was asked for and a reply was read for the last time. */
+    /** The times of the last tap, of the last code's first key, of the last request for a price, and of the last reply. */
     last: { tap: number; scan: number; asked: number; read: number }
-    /** The next start is measured from the opening of the page. */
+    /** Measures a start from the opening of the page, not from the reply with the catalogue. */
     whole?: boolean
   }
 }
@@ -78,7 +78,7 @@ function instruments(): void {
   }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
   let typed = 0
   const hearKey = ({ timeStamp }: KeyboardEvent) => {
-    // The page has the whole code at once, after some work that belongs to the test.
+    // A key's own time is too early: the test keeps the page busy until the whole code is there.
     if (timeStamp - typed > 100) window.last.scan = performance.now()
     typed = timeStamp
   }
@@ -106,7 +106,7 @@ function instruments(): void {
   const { setItem } = Storage.prototype
   Storage.prototype.setItem = function (key: string, value: string) {
     setItem.call(this, key, value)
-    // Written when the catalogue is in place.
+    // The page stores the shop's gift rules once the catalogue is ready.
     if (key === 'store_discount_product_list') window.toFrame(window.whole ? 0 : window.last.read)
   }
 }
@@ -136,13 +136,13 @@ async function slowDown(page: Page): Promise<void> {
   await slow.send('Emulation.setCPUThrottlingRate', { rate: slower })
 }
 
-/** Waits first, since the page needs time to answer this, too. */
+/** Waits first: a question to the slow page would delay what is measured. */
 async function measured(page: Page) {
   await page.waitForTimeout(2500)
   return (await page.waitForFunction(() => window.measured.shift())).jsonValue()
 }
 
-/** From what a person does to the frame that answers it, by the browser's own clock. */
+/** Measures from a key or a tap to the frame that answers it, as the browser itself reports it. */
 async function toFrame(page: Page, event: 'click' | 'keyup' | 'keypress', act: () => Promise<unknown>) {
   await page.evaluate((event) => {
     window.awaited = event
@@ -158,8 +158,8 @@ async function toFrame(page: Page, event: 'click' | 'keyup' | 'keypress', act: (
 }
 
 /**
- * A finger stays on the glass for a moment. The test runner's own click looks what lies under it, time and again, and
- * that would be measured too.
+ * Clicks as slowly as a finger taps. Playwright's own click first asks the page several questions, and the answers would
+ * be measured too.
  */
 async function press(page: Page, selector: string): Promise<void> {
   const target = page.locator(selector).first()
@@ -178,7 +178,7 @@ const search = (text: string) => async (page: Page) => {
   return toFrame(page, 'keyup', () => page.press('#search_input', 'Enter', { delay: 80 }))
 }
 
-/** From a tap, a reply, or the first key of a code to the frame that shows what it changes. */
+/** Measures from a tap, a reply, or a code's first key to the frame in which a part of the page has changed. */
 async function redrawn(page: Page, since: 'tap' | 'read' | 'scan', place: string, act: () => Promise<unknown>) {
   await page.evaluate(
     ([since, place]) => {
@@ -232,7 +232,7 @@ async function openDisplay(page: Page): Promise<Page> {
   return display
 }
 
-/** From a tap at the till to the frame on the display, by the clock that both pages share. */
+/** Measures from a tap at the till to the frame on the display, by their shared clock. */
 async function onDisplay(page: Page, display: Page): Promise<number> {
   await display.evaluate(() => {
     const changes = new MutationObserver(() => {
@@ -267,7 +267,7 @@ async function sellOffline(page: Page): Promise<number | undefined> {
   await page.waitForTimeout(1000)
   const time = await redrawn(page, 'tap', '#grandtotal', () => press(page, '#gogocheckoutbtn_offline'))
   await page.evaluate((cart) => {
-    // The list is written before the page goes.
+    // Have the page store its waiting orders before they are deleted, not after.
     window.dispatchEvent(new Event('pagehide'))
     localStorage.show_cart_data = cart
     localStorage.removeItem('order_data')
@@ -277,7 +277,7 @@ async function sellOffline(page: Page): Promise<number | undefined> {
   return time
 }
 
-/** Loads the page anew. It tells that the catalogue is in place by writing the shop's gift rules, unless they are there. */
+/** Loads the page anew. It stores the gift rules once the catalogue is ready, but only if they are missing. */
 async function reopen(page: Page) {
   await page.evaluate(() => localStorage.removeItem('store_discount_product_list'))
   await page.reload({ waitUntil: 'commit' })
@@ -286,7 +286,7 @@ async function reopen(page: Page) {
 
 type Measure = (page: Page) => Promise<number | undefined>
 
-/** Measures something on a part of the page that the row before has left open, unless that row wasn't wanted. */
+/** Measures inside a part of the page, which is opened first unless an earlier measure has left it open. */
 const on =
   (part: string, open: Measure, measure: Measure): Measure =>
   async (page) => {
@@ -375,7 +375,7 @@ const measures: [name: string, most: number, run: Measure][] = [
   ['tap that pays offline, 500 orders waiting → done', 300, sellOffline],
 ]
 
-/** The scripts that the sales screen loads, as they travel. */
+/** How many bytes the sales screen's scripts take on the network. */
 function scriptSize(): number {
   const wanted = [...readFileSync('dist/index.html', 'utf8').matchAll(/assets\/[\w-]+\.js/g)].map(([path]) => path)
   const packed = [...new Set(wanted)].map((path) => gzipSync(readFileSync(`dist/${path}`)).length)
@@ -401,7 +401,7 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
     const tiles = [...document.querySelectorAll<HTMLElement>('.card:not(.soldoutclass) .addtoclass')]
     for (const tile of tiles.slice(0, 98)) tile.click()
   })
-  // The shop adds gifts.
+  // With its gifts, the cart has 100 lines.
   await expect(page.locator('#cartarea > li').nth(97)).toBeAttached({ timeout: 60_000 })
 
   await page.click('#inventory_order_list')
@@ -415,7 +415,7 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
   for (let round = 0; round < rounds; round++) {
     for (const [i, [, , run]] of chosen.entries()) {
       times[i]!.push((await run(page))!)
-      // Work that the last one has left over mustn't count for the next one.
+      // Work that one measure has put off mustn't slow down the next.
       await page.waitForTimeout(500)
     }
   }

@@ -9,7 +9,7 @@ import { pause } from '../src/lib/wait.ts'
 /** Sends a WebDriver command, and gives its answer's value. */
 type Send = (command: string, body?: object) => Promise<unknown>
 
-/** If the page asks a question, the next command agrees to it. */
+/** Has the browser answer a page's `confirm()` with OK. */
 const wishes = { unhandledPromptBehavior: 'accept' }
 
 async function freePort(): Promise<number> {
@@ -46,7 +46,7 @@ async function webkit(port: number): Promise<Send> {
   return (command, body = {}) => post(`/${sessionId}/${command}`, body)
 }
 
-/** Firefox itself has names of its own for the commands. It takes them from a socket, each after its length. */
+/** What Firefox's own protocol calls the WebDriver commands. */
 const names: Record<string, string> = {
   url: 'Navigate',
   'execute/sync': 'ExecuteScript',
@@ -82,7 +82,7 @@ async function firefox(port: number): Promise<Send> {
   return (command, body = {}) => ask(names[command]!, body)
 }
 
-/** Where a finger finds an element, once nothing lies over it. */
+/** The middle of an element, or nothing while something covers it. */
 function place(selector: string): { x: number; y: number } | undefined {
   const element = document.querySelector(selector)
   element?.scrollIntoView({ block: 'nearest' })
@@ -118,12 +118,11 @@ export class Browser {
   open = (url: string) => this.#send('url', { url })
   resize = (width: number, height: number) => this.#send('window/rect', { width, height })
 
-  /** Runs a function in the page. */
   run<Args extends unknown[], Result>(script: (...args: Args) => Result, ...args: Args): Promise<Result> {
     return this.#send('execute/sync', { script: `return (${script})(...arguments)`, args }) as Promise<Result>
   }
 
-  /** Reloads like F5: after the driver's own command, Firefox doesn't fill the fields again. */
+  /** Reloads as F5 does. After WebDriver's own reload, Firefox wouldn't put the old values back into the fields. */
   async reload(): Promise<void> {
     await this.run(() => {
       document.title = 'old'
@@ -146,7 +145,7 @@ export class Browser {
     await this.#send('actions', { actions: [{ type: 'pointer', id: 'finger', actions }] })
   }
 
-  /** Types as fast as a reader does. */
+  /** Types as fast as a barcode reader. */
   async type(text: string): Promise<void> {
     const actions = [...text].flatMap((value) => ['keyDown', 'keyUp'].map((type) => ({ type, value })))
     await this.#send('actions', { actions: [{ type: 'key', id: 'keys', actions }] })

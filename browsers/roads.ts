@@ -37,7 +37,7 @@ async function pay(till: Browser, order = '#gogocheckoutbtn'): Promise<void> {
 
 const sold = async (shop: ShopHandle) => (await shop.orders()).map(({ fields }) => fields.checkoutprice)
 
-/** Scrolls a list, and gives the controls outside it that can't be tapped: what has scrolled out lies over them. */
+/** Scrolls a list, and gives the controls outside it that can't be tapped, since hidden rows cover them. */
 const covered = (list: string, share: number) => {
   const { scrollHeight, clientHeight } = document.querySelector(list)!
   document.querySelector(list)!.scrollTo(0, (scrollHeight - clientHeight) * share)
@@ -72,7 +72,7 @@ test('a till that loses the network and is loaded anew sells on, and takes its s
   shop,
 }) => {
   await scan(till, assam, 0)
-  // The catalogue is written down once nobody waits for anything else.
+  // The page stores the catalogue on the device once it has nothing else to do.
   await pause(1000)
   await shop.cutOff(true)
   await till.reload()

@@ -18,7 +18,7 @@ test("iOS: the app's Star printer is chosen, reads a code, prints the sale and o
 
   await scan(page, paper)
   await expect(paper.locator('[data-device=display]').first()).toContainText('MOP 68.00')
-  // Until its options are chosen, a product has the price of its dialog.
+  // The device's small display shows a drink's price while staff still choose its options.
   await typeIn(page, '#search_input', '手沖熱茶')
   await expect(paper.locator('[data-device=display]').first()).toContainText('MOP 32.00')
   await page.keyboard.press('Escape')

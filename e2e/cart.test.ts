@@ -16,7 +16,7 @@ import {
   typeIn,
 } from './shop.ts'
 
-/** Cookies at $45 and $84, $5 less from three boxes on. Six boxes earn a gift. */
+/** 12 cookies cost $45, and 24 cost $84. From three packs on, each is $5 less. Six packs earn a gift. */
 const [twelve, twentyFour] = ['15011', '15013']
 
 async function showCookies(page: Page) {
@@ -24,7 +24,7 @@ async function showCookies(page: Page) {
   await expect(page.locator(`[id="${twelve}"]`)).toBeVisible()
 }
 
-/** Taps faster than any finger, on the tile that is there now: a new catalogue redraws them all. */
+/** Taps faster than any finger. Each tap looks for the tile again, since a new catalogue replaces all tiles. */
 const tap = (page: Page, id: string, times: number) =>
   page.evaluate(
     ([id, times]) => {
@@ -33,7 +33,7 @@ const tap = (page: Page, id: string, times: number) =>
     [id, times] as const,
   )
 
-/** What the cart shows: each line's pieces, name and amount. */
+/** Each line's pieces, name and amount. */
 const lines = (page: Page) =>
   page.locator('#cartarea .line').evaluateAll((rows) =>
     rows.map((row) => {
@@ -75,7 +75,7 @@ test('the line that was added last is in view, and stays there', async ({ page, 
   await showCookies(page)
   await tap(page, twelve, 1)
   await expect(total(page)).toContainText('45.00')
-  // Adds lines of several heights, until the page has stopped writing the cart itself.
+  // Stores a cart with lines of several heights, again and again until the page no longer overwrites it.
   await expect(async () => {
     await page.evaluate(() => {
       const cart = JSON.parse(localStorage.show_cart_data)
@@ -112,7 +112,6 @@ test('a sale is parked with what was tapped last, and taken up and paid on anoth
   shop,
   browser,
 }) => {
-  // Two devices, one after the other.
   test.slow()
   await openSale(page)
   await showCookies(page)
@@ -256,7 +255,7 @@ test('the last product can’t be removed while the customer’s money was taken
   expect(await lines(page)).toHaveLength(1)
 })
 
-test('a typed quantity counts though it was the same before, and one that nobody has typed undoes no scan', async ({
+test('a typed quantity counts though the field showed it already, and OK without typing undoes no scan', async ({
   page,
 }) => {
   await openSale(page)
@@ -280,7 +279,7 @@ test('a typed quantity counts though it was the same before, and one that nobody
   await page.keyboard.type('130', { delay: 100 })
   await press(page, 'Enter')
   await attach(page)
-  // Members would pay 110 each, less 10 %.
+  // The member's 10 % comes off the typed price of 130.
   await expect(total(page)).toContainText('234.00')
 })
 
@@ -305,7 +304,7 @@ test('a gift leaves as its line becomes a pre-sale, and the total follows a roun
   await expect(total(page)).toContainText('540.00')
 })
 
-test('on a device without room for more, staff are told, and nothing that was there is lost', async ({ page }) => {
+test('when a device has no storage left, staff are told, and nothing that was there is lost', async ({ page }) => {
   await openSale(page)
   await showCookies(page)
   await tap(page, twelve, 1)
@@ -317,7 +316,7 @@ test('on a device without room for more, staff are told, and nothing that was th
       } catch {}
     }
   })
-  // Data that can be loaded again makes room for some of the products.
+  // The till makes room for some products by deleting data that it can load again.
   await search(page, '茶')
   await page.evaluate(() => {
     for (const tile of document.querySelectorAll<HTMLElement>('.addtoclass')) tile.click()
@@ -375,7 +374,7 @@ test('a product scanned while a dialog covers the cart is sold, and staff are to
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
 })
 
-test('a parked cart has no member’s price once its member isn’t found, though it is parked again before the answer', async ({
+test('a parked cart loses the member’s price if its member isn’t found, even if it is parked again before that answer', async ({
   page,
   shop,
 }) => {

@@ -25,7 +25,7 @@ test('products are found by word, chip and category', async ({ page, shop }) => 
   await expect(page.locator('#hitext')).toHaveText('2')
   expect(await names(page)).toEqual(['凍頂烏龍', '凍頂烏龍'])
 
-  // Capitals of a variant, and a name that looks like markup.
+  // Capitals in a variant's name don't matter, and a name may look like markup.
   await search(page, 'roasted')
   await expect(page.locator('.variant')).toHaveText('濃香 100g')
   await search(page, '<500ml')
@@ -86,7 +86,7 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
   await expect(page.locator('#hitext')).toHaveText('2')
   expect(await added(shop)).toHaveLength(3)
 
-  // Nor does the next word that is looked for begin with the code.
+  // A scanned code doesn't stay in the search field before the next word.
   await page.click('#search_input')
   await scan(page, assam)
   await page.keyboard.type('杯')
@@ -119,7 +119,7 @@ test('what is scanned while the page starts is sold as soon as the catalogue is 
   await openSale(page)
   const catalogue = await shop.holdBack('search_product2')
   await page.reload()
-  // Two products have the first.
+  // Two products have the first code, so it sells neither.
   await scan(page, '4895010000126', assam, darjeeling)
   await catalogue()
   await expect(page.locator('#cartarea > li.cartitem')).toHaveCount(2)
@@ -149,14 +149,14 @@ test('a start goes on when the catalogue is lost on its way or refused', async (
   await openSale(page)
   const downloads = async () => (await shop.requests('search_product2')).length
   const before = await downloads()
-  /** Any answer shows that the shop is there, and starts the download again. If none is due, a tap asks for one. */
+  /** Once the service answers anything, the till asks for a lost catalogue again. A tap makes sure of such an answer. */
   const askedAgain = (times: number) =>
     expect(async () => {
       await page.click('.cart-head h2')
       expect(await downloads()).toBe(before + times)
     }).toPass()
   async function sells(pieces: number) {
-    // Several products have the word, so it sells none while the catalogue is on its way.
+    // Waits for the catalogue with a word that several products have, since that sells none of them.
     await expect(async () => {
       await search(page, '烏龍')
       expect(await page.locator('.card').count()).toBeGreaterThan(1)
@@ -169,7 +169,7 @@ test('a start goes on when the catalogue is lost on its way or refused', async (
   await askedAgain(2)
   await sells(1)
 
-  // Lost after the shop has answered all else.
+  // This catalogue gets lost after all other answers have come.
   const lost = await shop.holdBack('search_product2', { lost: true })
   await page.reload()
   await page.waitForTimeout(1000)
@@ -195,7 +195,7 @@ test("on a new device without an answer nobody is told that a product isn't ther
   )
   await signIn(page)
   await expect(page.locator('#search_unknown')).toBeVisible()
-  // This customer leaves, and the next one pays for nothing of it.
+  // This customer leaves, and the next one doesn't pay for the scanned code.
   await scan(page, '4890000102011')
   await expect(page.locator('#early_scans')).toHaveText('4890000102011')
   await page.click('#cleancart')
@@ -206,7 +206,7 @@ test("on a new device without an answer nobody is told that a product isn't ther
   await page.unroute(answered)
   const again = page.locator('#search_unknown button')
   await expect(async () => {
-    // The page may have tried again by itself, and been quicker.
+    // The page may have loaded the catalogue by itself, and removed this button.
     if (await again.isVisible()) await again.click({ timeout: 2000 })
     expect(await added(shop)).toEqual(['11011', '11041'])
   }).toPass()
@@ -221,7 +221,7 @@ test('goods whose code waits for the catalogue are not left to the next customer
   await shop.next({ todo: 'search_product2', status: -1, reply: { message: 'No catalogue' } })
   await page.reload()
   await expect.poll(() => boxes).toEqual(['No catalogue'])
-  // The cart that was on hold is another customer's.
+  // The parked cart is another customer's, so the scanned code isn't sold in it.
   await scan(page, darjeeling)
   await page.click('#savecart_btn')
   await page.click('.opensetcart')
@@ -257,7 +257,7 @@ test('a new barcode is found at once', async ({ page, shop, boxes }) => {
   await scan(page, 'OSMANTHUS-75')
   await expect.poll(async () => (await added(shop)).slice(before)).toEqual(['11171'])
 
-  // Two products had this one, and only the other still has it.
+  // Two products share this code, until one gets another.
   await scan(page, '4895010000126')
   await page.click('.chgsku >> nth=0')
   await page.fill('#newskus', 'ALMOND-12')

@@ -26,7 +26,7 @@ test('options, parts and points make lines of their own, which keep what was cho
   const added = { 'A-14011:02:11': [2, 80], 'A-14011:01:11': [1, 37], 'A-13031_14041_14051_15032': [1, 158] }
   await expect.poll(() => cart(page)).toEqual(added)
 
-  // Each line changes by itself, whatever its dialog shows by now.
+  // A line keeps its own options and parts when its quantity changes.
   await changeQuantity(page, 1, '3')
   await changeQuantity(page, 2, '2')
   const changed = { ...added, 'A-14011:01:11': [3, 111], 'A-13031_14041_14051_15032': [2, 316] }

@@ -120,7 +120,7 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   await page.click('#gogocheckoutbtn')
   await expect.poll(() => shop.orders()).toHaveLength(1)
 
-  // A recharge that was given up leaves no method chosen, and gets no later scan.
+  // Staff give up a recharge. Its payment method is forgotten, and it gets no card that is scanned later.
   await page.click('.voucher_modal')
   await page.click('#voucher_payment_option [datatext=信用卡]')
   await page.click('.entry[data-navigation-target=chat]')
@@ -194,7 +194,7 @@ test('credit goes back to the member if its answer comes after that of an order 
   await expect(page.locator('#refused_reason')).toContainText('請先查看訂單履歷')
   await expect(page.locator('#complete_charge')).toHaveText('已扣除，退回會員')
 
-  // The order is there, so its goods are removed. The next customer's were scanned meanwhile.
+  // The order history has the order, so staff remove its goods. The next customer's stay.
   await page.click('#cancelcheckout')
   await scan(page, darjeeling)
   await page.locator('#cartarea .qremove_item').first().click()
@@ -256,7 +256,7 @@ async function chargeOnTerminal(page: Page) {
   await page.click('.sale_voucher_list >> nth=0')
   await page.click('#call_macaupass_ecr_pay_macaupass_voucher')
   await page.click('#vchg_voucher_btn')
-  // Under a test's own clock a busy machine's keys are too slow for a reader's.
+  // Not scanned: some tests stop the clock, and keys then seem too slow for a barcode reader.
   await page.fill('#voucher_add_qrcode', 'ctoken128')
   await page.click('#vchg_voucher_qrcode_mpecr')
 }

@@ -49,7 +49,6 @@ const press = async (display: Page, keys: string) => {
 }
 
 test('a customer sees the sale, signs in on the display, and is thanked', async ({ page, display, shop }) => {
-  // A whole visit, on two pages.
   test.slow()
   await openPaired(page, display)
   await scan(page, assam, '4890000111013')
@@ -60,7 +59,7 @@ test('a customer sees the sale, signs in on the display, and is thanked', async 
   await scan(page, assam)
   await expect(display.locator('#grandtotal')).toHaveText('$  224.00')
 
-  // After a mistyped number, one tap asks again.
+  // The first number is mistyped, so staff ask the customer again.
   for (const phone of ['66000129', '66000128']) {
     await page.click('#cus_memberbtn')
     await display.click('text=我是會員')
@@ -92,7 +91,7 @@ test('a customer sees the sale, signs in on the display, and is thanked', async 
   await page.click('#cancelcheckout')
   await pay(page, '信用卡')
   await expect(display.locator('#popup')).toContainText('信用卡 Credit card $  201.60')
-  // The cart is cleared under it.
+  // Behind the popup, the cart is cleared.
   await expect(display.locator('#cartarea')).toBeHidden()
   await expect(display.locator('#popup')).toContainText('感謝您購買!')
   await expect(display.locator('#popup')).toBeHidden()
@@ -135,7 +134,7 @@ test('the display shows no customer after their sale, and none of another till',
   const other = await context.newPage()
   await acceptBoxes(other)
   await signIn(other, 'second@shop.test')
-  // This till doesn't hear that another one takes its display.
+  // On this page, the till doesn't hear that another till takes its display.
   await page.goto('/paper.html')
   await pair(other, number)
   await expect(other.locator('#m_cloud')).toBeHidden()
@@ -147,7 +146,7 @@ test('the display shows no customer after their sale, and none of another till',
 
   await other.click('#logout_btn')
   await expect(display.locator('#pos')).toBeHidden()
-  // A browser that is closed while it goes to another page may never say so.
+  // The test could hang if it closed a browser that is still loading a page.
   await other.waitForURL(/login\.html/)
   await context.close()
 })
@@ -188,7 +187,7 @@ test('signing out on the page for the parcel lockers empties the display', async
   await lockers.goto('/tolvane.html')
   await lockers.click('#logout_btn')
   await expect(display.locator('#pos')).toBeHidden()
-  // The browser may never close a window while all its tabs go to another page.
+  // The test could hang if it closed tabs that are still loading a page.
   for (const tab of [page, lockers]) await tab.waitForURL(/login\.html/)
 })
 

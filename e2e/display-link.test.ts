@@ -6,7 +6,7 @@ import { assam, expect, noticed, openSale, pay, scan, signIn, test } from './sho
 const prompts = (heard: Record<string, unknown>[]) =>
   heard.filter(({ type }) => type !== 'cartupdate' && type !== 'cartlines')
 
-/** A customer display, as far as the link goes: it hears a channel and publishes on others. */
+/** Stands in for a customer display: it hears one realtime channel, and can send to others. */
 async function display(address: string, channel: string) {
   const form = new URLSearchParams({ todo: 'goEasyOTP', now_domain: 'display' })
   const { opt } = await (await fetch(`${address}/api/index10.php`, { method: 'POST', body: form })).json()

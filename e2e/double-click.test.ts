@@ -6,7 +6,7 @@ test.use({ answersItself: true })
 const box = '.modal-overlay'
 const ok = `${box} .btn-ok >> nth=-1`
 
-/** When a hand presses and lets go twice, in milliseconds. The events say so themselves, however busy this machine is. */
+/** Two quick presses, each with its number and the milliseconds at which it begins and ends. */
 const twice = [
   [1, 0, 50],
   [2, 150, 200],
@@ -41,7 +41,7 @@ test('a double click or a double Enter answers one question, and sells nothing t
   shop,
 }) => {
   await openSale(page)
-  // Products fill the screen.
+  // Products fill the screen, so a second click could hit one.
   await search(page, '茶')
   await page.locator('.addtoclass').first().click()
   await page.click('#gocheckout')
@@ -60,7 +60,7 @@ test('a double click or a double Enter answers one question, and sells nothing t
   await page.click('#cleancart')
   await clickTwice(page)
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
-  // What was tapped would come by now.
+  // A product that the second click had sold would appear within this time.
   await page.waitForTimeout(300)
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
   expect(await shop.orders()).toEqual([])
@@ -89,12 +89,12 @@ test('what is tapped or pressed as a question opens meant what lay there before'
   await answerAtOnce(page)
   await scan(page, darjeeling)
   await expect(page.locator(box)).toHaveCount(1)
-  // What was pressed would have acted by now.
+  // If the early tap or Enter counted, the question would close within this time.
   await page.waitForTimeout(400)
   await page.click(ok)
   await expect(page.locator(box)).toHaveCount(0)
 
-  // Staff know the usual questions, and answer them fast.
+  // Staff know this question, so their Enter counts after only 200 ms.
   await answerAtOnce(page)
   await page.click('#cleancart')
   await page.waitForTimeout(200)

@@ -42,7 +42,7 @@ const fourth = {
   listed: '今日訂單',
 }
 
-/** The oldest screens tell a member's phone with the name that they sign in with. Here that is the phone, too. */
+/** The oldest screens add the member's login name to the phone number. This member signs in with the phone number. */
 const both = '66000128 (66000128)'
 
 /** The screens that list orders by month, each with the command and the fields of its orders. */
@@ -90,7 +90,7 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone, list
     await page.click('.opensetcart')
     await expect(page.locator('#grandtotal')).toContainText(sum)
 
-    // A member's level is the cart's one discount.
+    // The only discount here is the member's level.
     await attach(page)
     await expect(page.locator('#grandtotal')).toContainText(paid)
     await pay(page)
@@ -123,7 +123,7 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone, list
     await page.click('#chgordertype')
     await expect(page.locator('#order_status_text')).toHaveText('已確認')
 
-    // This month's confirmed orders, which a code from a receipt finds too.
+    // Staff list this month's confirmed orders, and find an order by the code on its receipt.
     await page.click('#orderdetail [title=關閉]')
     await page.click('#order_search_btn')
     await page.selectOption('#list_order_type', 'B')
@@ -171,7 +171,7 @@ for (const name of ['index_v4', 'index_v2', 'index_v1']) {
 }
 
 for (const name of ['index_v2', 'index_v1']) {
-  test(`a style without a name joins what ${name} has parked of it`, async ({ page, shop }) => {
+  test(`a product whose style has no name joins its own line in a cart parked on ${name}`, async ({ page, shop }) => {
     await enter(page, name)
     await page.click('#swkeyboard')
     await search(page, '竹茶則')
@@ -203,7 +203,7 @@ test('goods for points cost no money on the fourth generation, also if the membe
   await shop.next({ todo: 'nqrc_myid', lost: true })
   await page.click('#savecart_btn')
   await page.click('.opensetcart')
-  // The whole cart is priced with each product.
+  // With each new product, the whole cart is priced again.
   await search(page, '大吉嶺')
   await expect(page.locator('#grandtotal')).toContainText('131.00')
   await pay(page)
@@ -278,7 +278,7 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await search(page, 'abc')
   await expect.poll(() => boxes.at(-1)).toContain('未能連接服務')
 
-  // A level replaces a typed discount only if it has one itself.
+  // A member's level replaces a typed discount only if it gives a discount itself.
   await page.click('[data-dialog=newGroup]')
   await page.click('#count_c')
   await typeIn(page, '#discount_c', '8')
@@ -299,7 +299,7 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await expect(lines(page)).toHaveCount(0)
   const [order] = await shop.orders()
   expect(order!.fields.pay_array).toEqual({ 現金購物禮券: '20', 現金支付: '41.2' })
-  // This service doesn't say what may be sold beyond the stock.
+  // This service doesn't say which products may be oversold, so no warning comes.
   expect(await noticed(page)).not.toContain('庫存')
 
   await page.click('[data-navigation-target=reportarea]')
@@ -310,7 +310,7 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await expect(page.locator('#report_pay_list')).toContainText('茶杯')
 })
 
-test('the fourth generation takes points and no money for what is for members, recharges their credit, and closes orders with one code', async ({
+test('the fourth generation sells goods for members for points alone, recharges credit, and closes orders with one code', async ({
   page,
   shop,
   boxes,
@@ -322,7 +322,7 @@ test('the fourth generation takes points and no money for what is for members, r
   })
   await enter(page, 'index_v4')
   await page.click('#swkeyboard')
-  // On later screens, this button changes to take-away.
+  // On later screens, a tap on this button without a member begins a take-away sale.
   await expect(page.locator('#lv_name')).toBeHidden()
   await attach(page)
   await expect(page.locator('#lv_name')).toHaveText('Gold')
@@ -405,8 +405,8 @@ test('the first generation sells what its service has in the cart', async ({ pag
   await connectStar(page)
   await page.click('#swkeyboard')
 
-  // What the service still has from an earlier sale goes first. Taps wait for one another, and staff may sell more than
-  // there is.
+  // The service keeps the cart, so the till first removes what an earlier sale has left there. Staff may sell more than is
+  // in stock.
   await search(page, '東方美人')
   await changeQuantity(page, 0, '8')
   await expect(page.locator('#grandtotal')).toContainText('1,344.00')
@@ -420,12 +420,12 @@ test('the first generation sells what its service has in the cart', async ({ pag
       'update_item_qty',
       'add_to_cartpos T114 8',
     ])
-  // What is for members leaves the cart as it was.
+  // Goods for members aren't sold without a member, and the cart stays as it was.
   await search(page, '會員限定')
   await expect.poll(() => noticed(page)).toMatch(/warning.*會員限定/)
   await expect(lines(page)).toHaveCount(1)
 
-  // A consignor's goods are an order of their own. The refused one is paid for, but has no receipt.
+  // The consignor's goods are ordered apart. The shop's own order is refused: it is paid for, but has no receipt.
   await search(page, '陳年普洱')
   await expect(page.locator('#grandtotal')).toContainText('1,524.00')
   const only = { selectcheckout: 'shop' }
@@ -435,7 +435,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
   expect(boxes.at(-1)).toMatch(/1\/2 shop 0：\$1344\.00，Not today$/)
   const receipts = paper.locator('article[data-device=star]').filter({ hasText: '總計' })
   await expect(receipts).toHaveCount(1)
-  // The service keeps what it has sold, until it is told to let go of it.
+  // Sold goods stay in the service's cart until the till clears it.
   await expect.poll(async () => (await sent()).at(-1)).toBe('cleancart_pos')
 
   await search(page, '東方美人')
@@ -472,7 +472,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
   expect((await shop.orders()).at(-1)!.fields).toMatchObject({ checkoutprice: '0.0', lv_name: '普通會員' })
 })
 
-test('the first generation charges by the list that staff chose without a network, and sends an order again by its own', async ({
+test('on the first generation a price list chosen without a network counts, and an order sent again keeps its own prices', async ({
   page,
   shop,
   boxes,
@@ -552,7 +552,7 @@ for (const [name, display, phone] of [
     await expect(customer.locator('#grandtotal')).toHaveText(/117\.0/)
     await expect(customer.locator('#nowpt')).toHaveText(/^\W?1280/)
     await expect(customer.locator('#mem_tel')).toHaveText(phone!)
-    // What a typed discount replaces is for staff alone.
+    // Only staff see which discount the typed one replaces.
     await page.click('[data-dialog=newGroup]')
     await typeIn(page, '#discount_p', '5')
     await expect(customer.getByText('5% OFF')).toBeVisible()
@@ -575,7 +575,7 @@ test('Enter in the filter finds an order on the first generation that its list l
   const rows = page.locator('#order_list > li')
   await expect(rows).not.toHaveCount(0)
   const asked = (await shop.requests('getshoporderlist')).length
-  // A phone that ends like another order's number.
+  // A phone number that ends like an order's number doesn't open that order.
   await typeIn(page, '#searchorderinfos', '66109014')
   await expect(rows).toHaveCount(0)
   await typeIn(page, '#searchorderinfos', '109012')
@@ -586,7 +586,7 @@ test('Enter in the filter finds an order on the first generation that its list l
 })
 
 for (const name of ['index_v4', 'index_v2', 'index_v1']) {
-  test(`receipts that are scanned one after the other on ${name} open their orders, until staff leave these`, async ({
+  test(`receipts that are scanned one after the other on ${name} open their orders, until staff leave the order history`, async ({
     page,
   }) => {
     await enter(page, name, 'android')

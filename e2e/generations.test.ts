@@ -33,7 +33,7 @@ for (const screen of screens) {
     await page.click('#mpop')
     await page.click('text=mPOP [BT:mPOP]')
     await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
-    // After a restart nobody has to touch the printer's buttons.
+    // After a reload, the till connects to its printer by itself.
     await page.reload()
     await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
 
@@ -99,7 +99,7 @@ test('v11 says that it prints on iOS alone, though the Android device has a prin
   await expect(page.locator('#unprinted')).toContainText('沒有打印機可用')
 })
 
-test('a reader that types sells on v11 with or without a field in use, presses no button, and sells on after an order', async ({
+test('on v11 a scan sells its product wherever the focus is, presses no button, and still works after an order', async ({
   page,
 }) => {
   await enter(page, screens[0]!, 'cashier@shop.test')

@@ -127,7 +127,7 @@ test('the last customer’s change disappears when the next one buys credit', as
   await expect(page.locator('#change_due')).toBeHidden()
 })
 
-test('in a long list a tap on the stock sells; codes and what changes them show on demand, or where few are found', async ({
+test('in a long list a tap on the stock sells, and codes can be changed only on demand; in a short one they always can', async ({
   page,
 }) => {
   await openSale(page)

@@ -49,7 +49,7 @@ test('a till opens without a network for a day after it had one, and has the new
     configurePreviewServer: ({ middlewares }) => {
       middlewares.use((request, response, next) => {
         const { url = '', headers } = request
-        // A page that is opened is the old version. While it is open, it fetches the next one, whose parts have other names.
+        // The browser opens the old version of a page. That page then fetches the new one, whose files have other names.
         const isOld = headers['sec-fetch-dest'] === 'document'
         if (!url.startsWith('/api')) response.setHeader('cache-control', `max-age=${isOld ? 0 : 86400}`)
         response.on('finish', () => !isOld && kept.push(url))
@@ -77,7 +77,7 @@ test('a till opens without a network for a day after it had one, and has the new
       isBroken = false
       kept.length = 0
       await page.clock.fastForward('01:00:00')
-      // It is fetched once to be looked at, and again to be kept.
+      // The till fetches the page once to see which files it needs, and once more to keep it.
       await expect.poll(() => kept.filter((url) => url === '/index.html')).toHaveLength(2)
       await page.goto('about:blank')
       await context.setOffline(true)

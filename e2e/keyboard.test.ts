@@ -156,7 +156,7 @@ test('a shelf is counted and a shift handed over with keys alone', async ({ page
   await reach(page, '#inventory_title_name')
   await type(page, 'Shelf')
   await choose(page, '#inventory_add_btn')
-  // The new sheet comes first in the list. Until then, that is another one.
+  // Wait for the new sheet, which comes to the top of the list.
   await expect(page.locator('.inventory_order_detail').first()).toContainText('Shelf')
   await choose(page, '.inventory_order_detail')
   await expect(page.locator('#inventory_search')).toBeFocused()

@@ -111,7 +111,7 @@ test('without an answer the batch stops, and what was not sent stays ticked', as
   await page.click('#takeoktab')
   await expect.poll(() => boxes.at(-1)).toContain('其餘 2 張未送出')
   expect(await shop.requests('tolvane_post_ok')).toHaveLength(1)
-  // The service had done it, and the list shows so.
+  // The answer got lost, but the order was changed, so it leaves the list.
   await expect(page.locator('#total_resultB')).toContainText('2/9')
 
   const mark = page.locator('.over48').first()
@@ -149,12 +149,12 @@ test('the first list comes once there is a network', async ({ page, shop }) => {
   await shop.next({ todo: 'tolvane_chkntakeA', lost: true })
   await signIn(page, 'lockers@shop.test')
   await expect(page.locator('.simple-toast')).toContainText('網絡已中斷')
-  // Whatever is tapped asks the service whether the sign-in still holds.
+  // Any tap checks the sign-in. The answer shows that the network is back.
   await page.click('#swkeyboard')
   await expect(rows(page)).toHaveCount(9)
 })
 
-test('a refused list leaves the one in sight with its own actions', async ({ page, shop, boxes }) => {
+test('if a list is refused, the last list stays, with the buttons that belong to it', async ({ page, shop, boxes }) => {
   await openLockers(page)
   await shop.next({ todo: 'tolvane_postok', status: 300 })
   await page.click('#tolvane_ok')
@@ -175,7 +175,7 @@ test('a reader ticks parcels and nothing else, and other codes and texts are loo
   await page.fill('#searchorderinfos', 'co#2417')
   await expect(rows(page)).toHaveCount(3)
 
-  // A parcel of another list leaves this one as it is, and one that is scanned over a dialog is no supervisor's code.
+  // A scanned parcel that isn't in this list changes nothing.
   await scan(page, 'CO#99999999')
   await expect.poll(() => noticed(page)).toMatch(/error.*此列表沒有 CO#99999999/)
   await expect(rows(page)).toHaveCount(3)
@@ -187,6 +187,7 @@ test('a reader ticks parcels and nothing else, and other codes and texts are loo
   await page.click('#comfirm_content')
   await page.click('#pickup')
   await expect(page.locator('#vcode')).toBeFocused()
+  // A scanned parcel isn't taken for the supervisor's code.
   await scan(page, numbers[2]!)
   await expect.poll(() => noticed(page)).toContain(`未選取 ${numbers[2]}`)
   await expect(page.locator('#vcode')).toBeVisible()
@@ -208,12 +209,12 @@ test('parcels that were looked for one by one are changed together', async ({ pa
   }
   await page.click('#takeoktab')
   await expect.poll(() => noticed(page)).toContain('已領取: 3')
-  // The question names the hidden ones: staff may have changed their mind about one.
+  // The question names the ticked orders that the search hides, since staff may have forgotten them.
   expect(boxes[0]).toMatch(new RegExp(`\\(3 張\\)\n包括未顯示的：\nCO#\\d+${collected[0]}\nCO#\\d+${collected[1]}$`))
   expect((await shop.requests('tolvane_post_ok')).map(({ order_id }) => order_id)).toEqual(collected)
 })
 
-test('each merchant gets a slip of its own, and no key starts a batch once more under the cover', async ({
+test('each merchant gets a slip of its own, and Enter starts no second batch while one is under way', async ({
   page,
   shop,
   boxes,
@@ -282,7 +283,7 @@ test('the merchant in sight is topped up, once, by a positive amount', async ({ 
   await typeAnswer(page, '-5')
   await expect.poll(() => boxes.at(-1)).toContain('不是有效的金額')
   await page.click('#add_point')
-  // The next parcel is no amount.
+  // A parcel scanned now isn't taken for the amount.
   await scan(page, '200298968')
   await typeAnswer(page, '100')
   await expect(page.locator('#store_credit')).toHaveText('135.50')
@@ -319,7 +320,7 @@ test('labels come out of whatever printers the app holds, each by itself, and st
   const onBluetooth = paper.locator('article[data-device=bluetooth]')
   await expect(onBluetooth).toHaveCount(2)
 
-  // The next staff have connected nothing there.
+  // The app keeps the Bluetooth printer for the next staff, who connect only the Star printer.
   await page.click('#logout_btn')
   await page.waitForURL(/login\.html/)
   await openLockers(page, '?platform=android')
@@ -330,7 +331,7 @@ test('labels come out of whatever printers the app holds, each by itself, and st
   await expect(onBluetooth).toHaveCount(4)
   await expect(paper.locator('article[data-device=star] [title="✂"]')).toHaveCount(2)
 
-  // All stay ticked, to be taken in next. If a label fails, only its order does.
+  // Printed orders stay ticked, to be taken in next. If a label fails, only its order stays ticked.
   await expect(page.locator('#total_resultB')).toContainText('2/9')
   await tick(page, 1)
   await expect(page.locator('#total_resultB')).toContainText('3/9')

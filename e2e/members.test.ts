@@ -200,14 +200,14 @@ test('a new member is registered, found and attached, in English', async ({ page
   await page.selectOption('#tel_area_mem', '852')
   await page.click('#add_member_btn')
   await expect(page.locator('.add_member_errmsg')).toHaveText('Phone format error')
-  // Staff just type the missing end.
+  // Staff go on typing where the number was too short.
   await page.keyboard.type('1234', { delay: 60 })
   await expect(page.locator('#tel_no_mem')).toHaveValue('66001234')
   await page.fill('#user_name_mem', 'Sample')
   await page.fill('#user_address_mem', 'Sample Street 1')
   const registered = await shop.holdBack('add_member')
   await page.click('#add_member_btn')
-  // The answer empties the form, so nobody may fill it in for the next customer before.
+  // The answer will empty the form, so staff can't type the next customer's details yet.
   await expect(page.locator('.preloader-overlay')).toBeVisible()
   await registered()
   await expect(page.locator('#add_member_modal')).toBeHidden()

@@ -35,7 +35,6 @@ async function goBackOnline(page: Page, shop: ShopHandle) {
   await page.click('#sell_online')
 }
 
-/** Goes back online, and uploads the orders that wait. */
 async function uploadAll(page: Page, shop: ShopHandle) {
   await goBackOnline(page, shop)
   await page.click('#upload_waiting')
@@ -63,7 +62,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
     () =>
       new Promise((done) => {
         const button = document.querySelector('#sell_offline')!
-        // Asked before any time has passed since it came.
+        // Looks what a tap would hit in the moment in which the button appears.
         new MutationObserver(() => {
           const { x, y, width } = button.getBoundingClientRect()
           if (width) done(document.elementFromPoint(x + 9, y + 9)?.closest('button')?.id ?? 'nothing')
@@ -88,7 +87,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
 
   await uploadAll(page, shop)
   expect(boxes.join()).toContain('可能已經成立')
-  // The first order existed already, and the shop knew it. The second sale has two boxes.
+  // The shop takes the first order only once. The second sale is two orders, one for a consignor.
   const cashier = 'cashier@shop.test'
   expect(await sold(shop)).toEqual([
     ['68.00', cashier],
@@ -155,7 +154,7 @@ test('a waiting sale survives a sign-out and is ordered once, though this shop w
   })
   await page.click('#upload_waiting')
   await expect(page.locator('#offline_text')).toContainText('正在上傳訂單')
-  // Nothing had been lost, so nothing was recovered.
+  // The sale was never lost, so no notice says that it was recovered.
   expect(await page.locator('.toast').allTextContents()).toEqual([])
   const other = await context.newPage()
   await other.goto('/index.html')
@@ -216,7 +215,7 @@ test('an exchange during which the network goes is uploaded as a whole, and its 
   await page.click('#gogocheckoutbtn_offline')
   await expect(waiting(page)).toHaveAttribute('data-count', '1')
   await goBackOnline(page, shop)
-  // It is paid back already, though the shop doesn't know.
+  // One product came back offline, so only the other can still be returned.
   await findOrder(page, '109017')
   await page.click('#return_product')
   await expect(page.locator('.select_return_product_checkbox')).toHaveCount(1)

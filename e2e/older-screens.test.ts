@@ -21,7 +21,7 @@ const order =
 
 const ninth = `${order} other_fee`.replace('checkoutprice', 'checkoutprice discard_floor_val discard_floor')
 
-/** Older sales screens, by what their pages' names end with: where their commands go, and what an order of theirs tells. */
+/** Older sales screens, by what their pages' names end with: where their commands go, and which fields their orders have. */
 const screens = [
   { name: 'v6', address: 'index6.php', order: order.replace(' order_pt_get order_pt_use', '') },
   { name: 'v7', address: 'index7.php', order },
@@ -42,7 +42,6 @@ for (const { name, address, order } of screens) {
     await connectStar(page)
     await page.click('#swkeyboard')
 
-    // A cart is put on hold, and comes back after a reload.
     await search(page, darjeeling)
     await expect(page.locator('#cartarea')).toContainText('130.00')
     await page.click('#save_cart')
@@ -73,7 +72,7 @@ for (const { name, address, order } of screens) {
     // Returned goods are paid back as they were paid.
     await page.click('#return_product')
     await page.click('.select_return_product_checkbox')
-    // On screens with other fees, one takes off the discount that the member had.
+    // Some screens take the member's discount off the refund only if staff tick it as a fee.
     if (order.includes('other_fee')) await page.click('#other_fee_use')
     await page.click('#return_product_btn')
     await expect(page.locator('#grandtotal')).toContainText('-117.00')
@@ -87,7 +86,7 @@ for (const { name, address, order } of screens) {
     await page.fill('#payout_remark', '茶杯')
     await page.click('#payout_btn')
     await expect(page.locator('#report_pay_list')).toContainText('茶杯')
-    // Money that comes back from an expense is in today's report, whichever one was open.
+    // The till changes to today's report, where money that comes back from an expense belongs.
     await page.click('[data-dialog=r_ol_setting]')
     await page.click('#r_7dayslist')
     await expect(page.locator('#report_type')).toHaveText('最近七天')
@@ -103,7 +102,7 @@ for (const { name, address, order } of screens) {
     await page.click('.sale_voucher_list >> nth=0')
     await page.click('#voucher_payment_option [datatext=現金支付]')
     await page.click('#vchg_voucher_btn')
-    // The next member gets the same package.
+    // The dialog stays open, so the next card gets the same package.
     for (const [code, name] of Object.entries({ ctoken128: '陳大文', ctoken204: '張三' })) {
       await typeIn(paper, '#scan', code)
       await expect(page.locator('#voucher_buy_result')).toContainText(name)
@@ -239,7 +238,7 @@ test('the lockers’ staff find their page from any screen, and come back to its
   }
 })
 
-test('credit that has paid too much by now goes back in another way, and staff are told how much', async ({
+test('if a member’s price comes after credit has paid, staff are told how much they have to give back', async ({
   page,
   shop,
   boxes,
@@ -300,7 +299,7 @@ test('where the whole order earns points, they all go when its discounted goods 
   await expect(page.locator('#cartarea .line')).toHaveCount(0)
   const orders = await shop.orders()
   expect(orders.map(({ fields }) => fields.order_pt_get)).toEqual(['35', '-35'])
-  // Nobody has typed these prices.
+  // Only a price that staff have typed has this field.
   expect(JSON.stringify(orders)).not.toContain('item_price_nochg')
 })
 

@@ -20,7 +20,7 @@ for (const [button, todo] of [
   ['.viewmemhistory', 'get_member_order_history'],
   ['#return_product', 'getshoporder'],
 ] as const) {
-  test(`nothing that ${button} asked for opens over the products once staff are there`, async ({ page, shop }) => {
+  test(`what ${button} has asked for doesn’t open once staff have gone on to the products`, async ({ page, shop }) => {
     await openSale(page)
     await findOrder(page, '109005')
     const answer = await shop.holdBack(todo)
@@ -76,7 +76,7 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await expect(page.locator('#product_list')).toContainText('已退換: 1')
   await page.click('#return_product')
   await expect(page.locator('.return_qty')).toHaveValue('1')
-  // A tick here ticks no order. The list is loaded again when staff go back.
+  // This ticks a product, not an order. Going back loads the list of orders again.
   await page.click('.select_return_product_checkbox')
   await page.click('#orderproductModal [data-close]')
   const before = (await shop.requests('getshoporderlist')).length
@@ -230,7 +230,7 @@ test('several orders share a parcel, whose labels come out of the label printer'
 test('in the app a message opens its order, whose label comes out by Bluetooth', async ({ page }) => {
   const paper = await openPaper(page)
   await openSale(page, '?platform=android')
-  // Staff have last had to do with the cart, which is always there on a wide screen.
+  // Goods in the cart don't keep the message waiting, as a payment would.
   await scan(page, assam)
   await page.click('#cartarea .cartitem')
   await page.click('#closeinfo')

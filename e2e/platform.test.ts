@@ -5,7 +5,7 @@ for (const [query, platform, fullScreen] of [
   ['?platform=ios', 'iOS', 0],
   ['?platform=android', 'Android', 0],
 ] as const) {
-  test(`the pages run as in ${platform}, from one to the next`, async ({ page }) => {
+  test(`the sales screen runs as in ${platform} if the sign-in page did`, async ({ page }) => {
     await signIn(page, undefined, query)
     expect(new URL(page.url()).search).toBe(query)
     expect(await page.evaluate(() => [localStorage.setdev, localStorage.devicePlatform])).toEqual([platform, platform])

@@ -17,12 +17,12 @@ const isWritten = (page: Page) =>
     return last?.number === Number(localStorage[`journal_${store_id}`])
   })
 
-/** Cuts the power. The disk has the key-value store only as it was `before`. */
+/** Cuts the power. The disk has `localStorage` only as it was `before`. */
 async function cutPower(page: Page, before: Record<string, string>): Promise<void> {
   const sales = page.url()
   await page.waitForTimeout(100)
   await expect.poll(() => isWritten(page).catch(() => false)).toBe(true)
-  // What a page writes when it is left isn't there either.
+  // Drop what the page writes when it is left: a power cut gives it no time.
   await page.goto('/paper.html')
   await page.evaluate((before) => {
     localStorage.clear()

@@ -43,7 +43,6 @@ test('the printers of the computer are chosen apart for receipts and labels, and
   await expect(page.locator('#installedPrinterName1')).toHaveValue('QL-800 標籤')
 })
 
-/** Sells one thing on a till whose printer was chosen before. */
 async function sell(page: Page, ...codes: string[]): Promise<void> {
   await scan(page, ...codes)
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
@@ -51,7 +50,9 @@ async function sell(page: Page, ...codes: string[]): Promise<void> {
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
 }
 
-test('a sale prints its copies on a USB printer; what that loses in silence is printed again', async ({ page }) => {
+test('a sale prints its copies on a USB printer, and staff can print again what it lost without an error', async ({
+  page,
+}) => {
   await page.addInitScript(() => localStorage.setItem('select_printer', '1'))
   const paper = await openPaper(page)
   const receipts = paper.locator('article[data-device=usb]')
@@ -106,7 +107,7 @@ test('labels of a product come out of the label printer', async ({ page }) => {
   const paper = await openPaper(page)
   await openSale(page)
   await scan(page, assam)
-  // One, as the till proposes, and then two.
+  // One label, as the till proposes, and then two.
   for (const typed of ['', '2']) {
     await page.click('.print_label:visible')
     await page.keyboard.type(typed)

@@ -14,7 +14,7 @@ import {
   typeFast,
 } from './shop.ts'
 
-/** A customer's code for a wireless network. Its signs are shortcuts, and a reader types its tabs and line ends as keys. */
+/** Scans a code for a wireless network. It holds keys that are shortcuts at the till, and tabs and line ends. */
 async function scanNetwork(page: Page): Promise<void> {
   const keys = ['`', 'Tab', ...'WIFI:S:`\\ shop', 'Tab', ' ', ...'P:a\\`b c', 'Enter', ...'T:WPA;;', 'Enter']
   await typeAtOnce(page, ...keys)
@@ -37,7 +37,7 @@ test.describe('with nobody at the till', () => {
     await page.click('#gocheckout')
     await page.click('[datatext=現金支付]')
     await scanNetwork(page)
-    // The customer is no member after all.
+    // Staff tap the member field, and then pay without a member.
     await page.click('#inputmyids')
     await page.click('#gogocheckoutbtn')
     await expect(page.locator(box)).toContainText('您確認落單嗎')
@@ -207,7 +207,7 @@ test('typed letters find products without a tap on the field with the green fram
   await press(page, '`', 'ArrowRight')
   await expect(page.locator('#setpayment')).toHaveText('信用卡 $ 68.00')
 
-  // Staff have looked for something else in between.
+  // These letters don't go to the order search, which staff have used last.
   await page.click('#order_history_btn')
   await page.click('#searchorderinfos')
   await press(page, '6')
@@ -231,14 +231,14 @@ test('staff who look at orders can scan receipts, and products are still sold', 
   await expect(page.locator('#orderid_text')).toHaveText('CO#1536109013')
   await page.click('#closedetail')
   await expect(page.locator('[data-oid="109017"]')).toBeChecked()
-  // A part of a tea's barcode.
+  // A part of a tea's barcode doesn't sell the tea.
   await scan(page, '104015')
   await expect(page.locator('#order_list_none')).toHaveText('沒有訂單')
   await expect(page.locator(lines)).toHaveCount(0)
   await scan(page, darjeeling)
   await expect(page.locator(lines)).toHaveCount(1)
 
-  // A question is about the order that staff see.
+  // While the order on the screen is being changed, a scan opens no other.
   await scan(page, '109017')
   await page.selectOption('#ordertype', 'C')
   const answer = await shop.holdBack('order_order_status_pos')

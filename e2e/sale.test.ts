@@ -17,7 +17,6 @@ import {
   test,
 } from './shop.ts'
 
-/** Puts a product into the cart for each code. */
 async function scan(page: Page, ...codes: string[]) {
   const lines = page.locator('#cartarea .cartitem')
   // The catalogue has arrived when it finds something.
@@ -97,13 +96,13 @@ test('an order whose answer is lost exists once, however often it is sent', asyn
 })
 
 for (const [reason, reply, told] of [
-  ["a consignor's refusal", { status: 400, msg: '請稍後再試 Try again later' }, '請稍後再試'],
+  ['a refusal of one of two orders', { status: 400, msg: '請稍後再試 Try again later' }, '請稍後再試'],
   ['a login that is replaced between two orders', { status: 100 }, '您已在其他設備登入'],
 ] as const)
   test(`${reason} leaves goods in the cart, paid for, until their order is accepted`, async ({ page, shop, boxes }) => {
     await signIn(page)
     await scan(page, assam, puerh)
-    // The shop's own order is the first of the two.
+    // The shop's own order is sent first, and gets this reply.
     await shop.next({ todo: 'checkout_pos_v4', reply })
     await pay(page)
     await expect.poll(() => boxes.join()).toContain(told)
@@ -201,7 +200,7 @@ for (const [way, control, proposed] of [
     await read(page, assam, assam, assam, assam)
     await page.click('#gocheckout')
     await expect(total(page)).toContainText('272.00')
-    // Five cost less apiece.
+    // Five teas cost less each, once the new prices have come.
     const prices = await shop.holdBack('update_cart')
     await read(page, assam)
     await expect(total(page)).toContainText('340.00')
@@ -222,7 +221,7 @@ test('after a first payment, the amount of the next one can be typed at once', a
   await expect(page.locator('#setpayment')).toHaveText('現金支付 $ 20.00 · 信用卡 $ 30.00')
 })
 
-test('what staff type into the open checkout is the amount, whatever they have done since the last one', async ({
+test('what staff type in the checkout is the next amount, whatever they have done since the last payment', async ({
   page,
 }) => {
   await openSale(page, '?terminal=simulated')
@@ -312,7 +311,7 @@ for (const [what, step] of [
     await press(page, 'x')
     await expect(page.locator('#returnmoney')).toContainText('32.00')
     await step(page)
-    // What is typed at once before a code would be taken for a part of it.
+    // Keys typed just before a code would be taken for a part of it.
     await page.waitForTimeout(200)
     await read(page, assam)
     await expect(total(page)).toContainText('136.00')
@@ -349,7 +348,7 @@ async function payBeforePrice(page: Page, shop: ShopHandle): Promise<() => Promi
   const price = await shop.holdBack('update_cart')
   await read(page, assam)
   await expect(total(page)).toContainText('136.00')
-  // What is typed at once after a code would be taken for a part of it.
+  // Keys typed just after a code would be taken for a part of it.
   await page.waitForTimeout(200)
   return price
 }
@@ -371,7 +370,7 @@ for (const [next, due] of [
   })
 }
 
-test('more cash, tapped while the first is still counted, is what the customer gets change for', async ({
+test('if staff tap a larger note while the first is still being counted, the change is for the larger one', async ({
   page,
   shop,
 }) => {

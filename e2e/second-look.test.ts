@@ -25,7 +25,7 @@ interface Tills {
   shop: ShopHandle
 }
 
-/** What is done, where staff look at it next, and what must stand there. */
+/** What is done, where staff look at it next, and what they must read there. */
 const looks: [done: string, work: (tills: Tills) => Promise<void>, there: string, stands: RegExp][] = [
   [
     'a payment that was taken in the order’s detail',
@@ -116,10 +116,7 @@ for (const [done, work, there, stands] of looks) {
   })
 }
 
-test('a tap on the top order, while the list still shows the last customer’s there, opens neither', async ({
-  page,
-  shop,
-}) => {
+test('a tap on the top order opens nothing if a new order takes its place at that moment', async ({ page, shop }) => {
   await openSale(page)
   await page.click('#order_history_btn')
   await expect(page.locator('.order').first()).toContainText('109018')

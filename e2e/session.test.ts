@@ -51,7 +51,7 @@ test('a role without a store signs in and keeps no store settings', async ({ pag
 test('a tap asks once whether the login still holds', async ({ page, shop }) => {
   await openSale(page)
   const asked = async () => (await shop.requests('checktoken')).length
-  // The start asks, too, and on a busy machine so does the tap that signs in.
+  // Wait until the sign-in and the start of the page have made their own checks.
   await page.waitForLoadState('networkidle')
   const before = await asked()
   await page.click('.rail [data-navigation-target=chat] .icon')
@@ -328,7 +328,7 @@ test('an order that is refused after staff have left is reported at the next sig
   await lockers.click('#gogocheckoutbtn')
   await expect.poll(shop.orders).toHaveLength(1)
   await lockers.click('#logout_btn')
-  // The browser may never close a window while its tabs go to another page.
+  // The test could hang if it closed a tab that is still loading a page.
   await lockers.waitForURL(/login\.html/)
   expect(boxes.at(-1)).not.toContain('此店已休業')
 })
@@ -383,7 +383,7 @@ test('a sign-out counts though its answer is lost, and nobody is told that someb
 
 test('reloading starts the screen afresh once the settings are saved, and keeps the login', async ({ page, shop }) => {
   await openSale(page)
-  // This customer has only asked for their points.
+  // The fresh start will forget this member.
   await attach(page)
   await page.evaluate(() => localStorage.setItem('btport', 'BT:mPOP'))
   const token = await page.evaluate(() => localStorage.getToken)

@@ -144,7 +144,7 @@ test('without an answer the start goes on, says so and tries again', async ({ pa
   await expect(page.locator('.indicator-lite')).toBeHidden()
 })
 
-test('on the on-screen keypads a member is searched for', async ({ page, shop }) => {
+test('a member is searched for with the on-screen keypad', async ({ page, shop }) => {
   await signIn(page)
   await page.click('#swkeyboard')
   await page.click('#member_search_input')

@@ -25,7 +25,7 @@ test('a shift is closed with what the till took, and the difference is explained
   for (const key of ['3', '0', 'accept']) await page.click(`#keypad [data-key="${key}"]`)
   const recorded = await shop.holdBack('payout_record')
   await page.click('#payout_btn')
-  // Until then, staff can't fill in another entry: it wouldn't be saved, though this answer would look like its own.
+  // Until this entry is saved, staff can't begin another, which the answer would seem to confirm.
   await expect(page.locator('.preloader-overlay')).toBeVisible()
   await recorded()
   await expect(page.locator('#report_totalprice')).toHaveText('$ 106.00')
@@ -54,7 +54,7 @@ test('a shift is closed with what the till took, and the difference is explained
   expect(JSON.parse(sent!.detail_json_cash!)).toEqual({ 銷售款: '136.00', '支出: 提走現金 Cash taken out': '-30.00' })
 })
 
-/** The drawer is chosen in another shop, where this staff member worked last, and the list of this one's gets lost. */
+/** The last drawer chosen is in another shop, and the list of this shop's drawers gets lost. */
 async function openWithoutDrawers(page: Page, shop: ShopHandle) {
   await shop.next({ todo: 'get_drawer', lost: true })
   await shop.next({ todo: 'download_tmp', reply: { drawer_id: '42' } })
@@ -68,7 +68,7 @@ test('a report is about a drawer of this shop although the list of them was lost
   await expect(page.locator('#report_scope')).toContainText('前台錢箱 A')
   expect((await shop.requests('getreport2')).at(-1)).toMatchObject({ drawer_id: '31' })
 
-  // Staff change the drawer beside it.
+  // Staff choose another drawer while the report is open.
   await page.click('[data-dialog=settingModal]')
   await page.selectOption('#drawer_id', '32')
   await page.click('#chgshopnow')

@@ -26,24 +26,21 @@ export class ShopHandle {
   }
   /** Cuts the shop off, or connects it again. The pages are still served. */
   cutOff = (cut: boolean) => this.fail({ service: cut ? 'cut-off' : '' })
-  /** Whether the shop knows an order that it has already. */
+  /** Whether the shop notices when an order is sent twice. */
   knowRepeats = (known: boolean) => this.#call('repeats', known)
   reset = () => this.#call('reset', {})
-  /** Has simulated devices fail. */
   fail = (faults: Faults) => this.#call('faults', faults)
-  /** Waits until the payment terminal asks for a card, a wallet or a coupon. */
   terminalAsks = async () => {
     while (!(await this.#call('paper/since', { version: 0 })).terminal.waits)
       await new Promise((done) => setTimeout(done, 50))
   }
-  /** Holds one of these to the terminal as soon as it asks. */
+  /** Holds a card, a wallet or a coupon to the terminal as soon as it asks. */
   hold = async (what: string) => {
     await this.terminalAsks()
     await this.#call('terminal/hold', what)
   }
   /** Drops every realtime link; they come back by themselves. */
   interrupt = () => this.#call('interrupt', {})
-  /** What the shop sold. */
   orders = (): Promise<{ order_no: string; fields: Record<string, unknown> }[]> => this.#call('orders')
   /** The requests received, newest last; of one command if it is named. */
   async requests(todo?: string): Promise<Record<string, string>[]> {
@@ -55,7 +52,7 @@ export class ShopHandle {
 /** Barcodes of products, and what they cost. */
 export const assam = '4890000101014' // 68, and 42 in stock
 export const darjeeling = '4890000104015' // 130, for members of a level 110
-/** Kept in a consignor's box, so that its order has a request of its own. */
+/** A consignor's product, which is ordered apart from the shop's own goods. */
 export const puerh = '4890000131011' // 180
 
 /** Serves the built pages and a sample shop, and tells where. */
@@ -65,7 +62,7 @@ export async function serve(use: (address: string) => Promise<void>, plugins: Pl
   await server.close()
 }
 
-/** Accepts every question and message of a page, the browser's and its own, and reads it. Call this before the page is opened. */
+/** Answers all questions and messages of a page with OK, and gives `read` their texts. Call it before the page opens. */
 export async function acceptBoxes(page: Page, read: (text: string) => void = () => {}): Promise<void> {
   page.on('dialog', (box) => {
     read(box.message())
@@ -158,7 +155,6 @@ export async function enter(page: Page, screen: string, platform = 'ios', by = '
   await page.waitForFunction((mark) => localStorage.getItem(`${mark}store_discount_product_list`), `${screen}:`)
 }
 
-/** In the app, chooses the Star printer. */
 export async function connectStar(page: Page): Promise<void> {
   await page.click('#mpop')
   await page.click('text=mPOP [BT:mPOP]')
@@ -237,13 +233,12 @@ export async function answer(page: Page, ...keys: string[]): Promise<void> {
   await press(page, ...keys)
 }
 
-/** Types what the page asks for. */
 export async function typeAnswer(page: Page, text: string): Promise<void> {
   await page.fill('.modal-box input', text)
   await answer(page, 'Enter')
 }
 
-/** Lists the order with a number, which opens it, as only one is found. */
+/** Searches for an order by its number, which opens it. */
 export async function findOrder(page: Page, number: string) {
   await page.click('#order_history_btn')
   await page.click('#order_search_btn')
@@ -252,11 +247,11 @@ export async function findOrder(page: Page, number: string) {
   await expect(page.locator('#order_body')).toBeVisible()
 }
 
-/** The page beside the sales screen that shows what came out, and where devices are told to fail. */
+/** Opens the page that shows what the simulated printers have printed, and where tests make devices fail. */
 export async function openPaper(page: Page): Promise<Page> {
   const paper = await page.context().newPage()
   await paper.goto('/paper.html')
-  // A page behind another one hardly moves, and every click would wait for it.
+  // A page behind another one is hardly redrawn, and each click would wait for that.
   await page.bringToFront()
   return paper
 }
@@ -266,14 +261,13 @@ export async function search(page: Page, text: string): Promise<void> {
   await typeIn(page, '#search_input', text)
 }
 
-/** Changes how many pieces a line has; the first one is 0. */
+/** The first line is 0. */
 export async function changeQuantity(page: Page, line: number, quantity: string): Promise<void> {
   await page.click(`.cartitem .picture >> nth=${line}`)
   await page.fill('#cnewqtys', quantity)
   await page.click('#chgcartqtybtn')
 }
 
-/** Adds a member to the sale. */
 export async function attach(page: Page, phone = '66000128'): Promise<void> {
   await typeIn(page, '#inputmyids', phone)
   await expect(page.locator('.member.attached')).toBeVisible()

@@ -45,7 +45,7 @@ for (const [language, notice] of [
     }
     const elsewhere = await browser.newPage({ baseURL })
     await signIn(elsewhere)
-    // The page learns of it with its next request, and may be gone before the tap.
+    // The tap has the page check its login. The page may have done so before, and have left.
     await page.click('body', { position: { x: 1, y: 1 } })
     await page.waitForURL(/login\.html/)
     expect(boxes).toEqual([notice])

@@ -46,11 +46,11 @@ async function books(shop: ShopHandle) {
   }
 }
 
-/** Pays for the shop's own goods and a consignor's, of which one kind is not accepted. */
+/** Pays for the shop's own goods and a consignor's. Only one of the two orders is accepted. */
 async function sellInPart(page: Page, shop: ShopHandle, missing: 'own' | 'consigned', answer: object) {
   if (!(await page.isVisible('#checkout'))) await page.click('#gocheckout')
   await page.click('[datatext=現金支付]')
-  // The shop's own goods are sent first.
+  // The shop's own order is sent first, and is accepted.
   if (missing === 'consigned') await shop.next({ todo: 'checkout_pos_v4' })
   await shop.next({ todo: 'checkout_pos_v4', ...answer })
   await page.click('#gogocheckoutbtn')
@@ -113,9 +113,9 @@ for (const [what, give, missing, then, refund, next] of [
 
 for (const [fate, answer, isAsked] of [
   ['was refused', { reply: { status: 400, msg: '未開倉' } }, false],
-  ['was accepted unheard', { lost: true }, true],
+  ['got no answer', { lost: true }, true],
 ] as const)
-  test(`what ${fate} is uploaded as it was paid, and staff look for it only if it may be there`, async ({
+  test(`an order that ${fate} is uploaded as it was paid, and staff are told to look for it only if it may exist`, async ({
     page,
     shop,
     boxes,

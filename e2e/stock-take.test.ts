@@ -20,7 +20,6 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   boxes,
   baseURL,
 }) => {
-  // Two people work in it, one after the other.
   test.slow()
   await openSale(page)
   await page.click('#inventory_order_list')
@@ -60,7 +59,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await page.click('#inventory_stock')
   await expect(page.locator('#inventory_lines .status.blue')).toHaveCount(2)
   expect(boxes.at(-1)).toContain('將更改 2 項商品的庫存，其中 0 項會變為 0')
-  // A complete sheet takes no counts, and a sale behind it would be seen by nobody.
+  // On a finished sheet a scan neither counts nor sells, since staff wouldn't see the cart.
   await scan(page, assam)
   await expect.poll(() => noticed(page)).toMatch(/error.*條碼未計算/)
 
@@ -133,7 +132,7 @@ test("a product's stock is set from its tile", async ({ page }) => {
   await expect(stock).toHaveText('7')
 })
 
-test('what was typed counts before the code of an attached reader', async ({ page }) => {
+test('a scan with an attached barcode reader adds to the count that staff have just typed', async ({ page }) => {
   await openSale(page, '?platform=ios')
   const paper = await openPaper(page)
   await connectStar(page)

@@ -95,7 +95,10 @@ test('a part in cash counts whatever happens after the terminal has charged the 
   await expect(page.locator('#still_due')).toContainText('31.20')
 })
 
-test('a card payment goes back onto the card or into the wallet, and counts until it has', async ({ page, shop }) => {
+test('a card payment is refunded onto the card or into the wallet, and still counts if that fails', async ({
+  page,
+  shop,
+}) => {
   await openTerminal(page)
   await charge(page, shop, 'card')
   await page.click('#macaupass_ecr_done')
@@ -105,7 +108,7 @@ test('a card payment goes back onto the card or into the wallet, and counts unti
   await shop.hold('8102')
   await expect(page.locator('#macaupass_ecr_payModal .macaupass_result')).toContainText('沒有任何款項轉移')
   await expect(taken(page)).toHaveCount(1)
-  // The customer has a wallet too.
+  // The card takes no refund, so the customer's wallet gets it.
   await page.click('#macaupass_ecr_payModal summary')
   await page.click('#macaupass_ecr_payModal .macaupass_reload_mpay_btn')
   await expect(page.locator('#macaupass_ecr_reload_amount')).toHaveValue('68.00')
@@ -118,7 +121,7 @@ test('a card payment goes back onto the card or into the wallet, and counts unti
   })
 })
 
-test('what staff agreed to take beyond the total can be ordered, and no other total with it', async ({
+test('staff may take more than the total by card, but can’t order once the total has changed', async ({
   page,
   shop,
 }) => {
@@ -189,7 +192,7 @@ test('a login that is replaced while a customer pays ends after the money is wri
   await openTerminal(page)
   await page.click('#macaupass_ecr_sale')
   await shop.terminalAsks()
-  // On another device. The terminal doesn't wait until a busy machine has opened a second browser.
+  // Signs in as another device does. Opening a second browser could take longer than the terminal waits.
   const form = {
     todo: 'poslogin',
     txtUName: 'cashier@shop.test',
@@ -213,7 +216,7 @@ test('an answer that comes after the screen gave up still pays the sale, and onl
   await page.click('#call_macaupass_ecr_pay_macaupass')
   await page.click('#macaupass_ecr_sale')
   await expect(page.locator('#macaupass_ecr_payModal')).toBeHidden()
-  // The older answer comes with the next one, whatever that is about.
+  // The late answer comes along with the terminal's next one, to another question.
   await shop.fail({ terminal: 'noise' })
   await page.click('#call_macaupass_ecr_pay_macaupass')
   await page.click('#macaupass_ecr_payModal summary')
@@ -223,7 +226,7 @@ test('an answer that comes after the screen gave up still pays the sale, and onl
   await expect(notice(page)).toBeHidden()
 })
 
-test('staff hear nothing more of a payment that they counted from its slip when the terminal confirms it', async ({
+test('staff aren’t asked again about a payment that they have counted from its slip when the terminal confirms it', async ({
   page,
   shop,
 }) => {
@@ -282,7 +285,10 @@ test('a settlement for which staff have stopped waiting is recorded as soon as i
   expect(recorded.map(({ return_data }) => JSON.parse(return_data!).MSAMT)).toEqual(['68.00'])
 })
 
-test('a late payment of a sale that is over can count for another once that has goods', async ({ page, shop }) => {
+test('a payment that is confirmed after its sale is over can count for the next sale, once that has goods', async ({
+  page,
+  shop,
+}) => {
   await chargeInSilence(page, shop)
   await page.click('[datatext=現金支付]')
   await page.click('#gogocheckoutbtn')
@@ -313,10 +319,7 @@ test('staff are told of a pulled cable, and the terminal connects again', async 
   await expect(taken(page)).toContainText('電子優惠券')
 })
 
-test('a coupon still pays for all when a member’s price comes after it, since nobody can refund it', async ({
-  page,
-  shop,
-}) => {
+test('a coupon can’t be refunded, so it still pays for all when a member’s price is lower', async ({ page, shop }) => {
   await openTerminal(page)
   await page.click('#mpecr_simplepay')
   await page.click('#macaupass_ecr_sale')

@@ -23,7 +23,7 @@ async function touch(page: Page, since: number, ...moves: Move[]): Promise<void>
   await screen.detach()
 }
 
-/** Taps places at once, before anybody could notice what has changed since then. */
+/** Taps places so fast that nobody could have noticed what has just changed there. */
 const tapAtOnce = (page: Page, since: number, ...places: Place[]): Promise<void> =>
   touch(page, since, ...places.flatMap(([x, y]): Move[] => [['Start', { x, y }], ['End']]))
 
@@ -31,7 +31,7 @@ const inCart = (page: Page) => page.locator('#cartarea .cartitem')
 
 test('a second tap hits nothing that has appeared there since the first', async ({ page }) => {
   await openSale(page)
-  // Products fill the screen.
+  // Products fill the screen, so a second tap could hit one.
   await search(page, '茶')
   await page.tap('.super_option_modal')
   await page.tap('.super_option_list_btn >> text=阿薩姆')
@@ -88,7 +88,7 @@ test('on a phone held sideways, staff see what they type on the keypad', async (
   await page.tap('#keypad [data-key="6"]')
   // The keypad doesn't cover the field.
   await page.tap('#searchorderinfo')
-  // The browser's own bars leave less.
+  // The keypad still fits when the browser's own bars take more room.
   await page.setViewportSize({ width: 844, height: 320 })
   await page.tap('#keypad [data-key="2"]')
   await expect(page.locator('#keypad')).toHaveAttribute('data-text', '62')
@@ -211,7 +211,7 @@ for (const [way, open, amount] of [
   })
 }
 
-test('how many come back is typed, and the next line ticked at once', async ({ page }) => {
+test('staff type how many pieces come back, and tick the next line right after', async ({ page }) => {
   await openSale(page)
   await search(page, '紅茶')
   for (const at of [0, 0, 1]) await page.locator('.addtoclass').nth(at).tap()
@@ -262,14 +262,14 @@ test('what was typed on the keypad counts, though the next tap leaves the focus 
   expect(boxes).toHaveLength(1)
 })
 
-test('what scrolls out of a list takes no taps: whatever is placed in it has a positioned parent there', async ({
+test('what has scrolled out of a list takes no taps, since all that is placed in it has a positioned parent there', async ({
   page,
 }) => {
   await openSale(page)
   await search(page, '紅茶')
   await page.locator('.addtoclass').first().tap()
   await expect(inCart(page)).toHaveCount(1)
-  // Chromium also keeps in the list what `contain` holds. Others don't, and sell a product that nobody sees.
+  // In some browsers, `contain` doesn't keep tiles in the list, and a tap beside it could sell a hidden product.
   const loose = await page.evaluate(() => {
     const positioned = (element: Element) => getComputedStyle(element).position !== 'static'
     const cutsOff = (element: Element) => getComputedStyle(element).overflowY !== 'visible'

@@ -70,7 +70,7 @@ for (const [name, query, hasTouch] of hands) {
       await scan(page, assam)
       await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
       for (const [field, reach, stood, keys, stands] of cases) {
-        // Of a keypad field and its twin, one is in use.
+        // Some fields exist twice: for the on-screen keypad, and for the device's keyboard.
         const used = query ? `#${field}` : `:is(#${field}s, #${field}:not(.nokeyboard))`
         const inUse = (control: string) => (control === field ? used : control)
         const [first, ...others] = reach.map(inUse)
@@ -99,15 +99,14 @@ for (const [name, query, hasTouch] of hands) {
       await type(page, '2')
       // A scan counts one more.
       await scan(page, assam)
-      // The same number as before.
+      // The field shows 5 already, so typing 5 ticks nothing, and staff tick the line.
       await tap(page, '.return_qty >> nth=1')
       await type(page, '5')
-      // The box is still empty, so staff tick it.
       await tap(page, '.select_return_product_checkbox >> nth=1')
       await tap(page, '.return_qty >> nth=2')
       await type(page, '1')
       await tap(page, '.return_step[data-step="1"] >> nth=2')
-      // This one stays with the customer after all.
+      // The customer keeps this product after all.
       await tap(page, '.select_return_product_checkbox >> nth=3')
       await tap(page, '.return_qty >> nth=3')
       await type(page, '0')
@@ -138,7 +137,7 @@ for (const [name, query, hasTouch] of hands) {
       await expect(page.locator('#returnmoney')).toContainText('364.00')
     })
 
-    test('a code never overwrites the cash that is enough since another payment', async ({ page }) => {
+    test('a scan never replaces typed cash after another payment has paid the rest', async ({ page }) => {
       // As on some tablets, a tapped button leaves the focus where it is.
       await page.addInitScript(() =>
         addEventListener('mousedown', (event) => (event.target as Element).closest('button') && event.preventDefault()),
@@ -155,7 +154,7 @@ for (const [name, query, hasTouch] of hands) {
       await expect(page.locator('#still_due')).toContainText('68.00')
     })
 
-    // On the keypad, staff tap an amount first.
+    // The on-screen keypad would need a tap on the field first.
     if (!query)
       test('a typed part is all that is paid, by whatever method', async ({ page, shop }) => {
         await openSale(page, '?terminal=simulated')

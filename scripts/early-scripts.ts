@@ -1,15 +1,14 @@
 import type { Plugin } from 'vite'
 import { settings } from '../src/installation.ts'
 
-/** The app may be ready before the page is. */
+/** The app may say that it is ready before the page listens. */
 const app = `document.addEventListener('deviceready', () => { window.appIsReady = true })
 `
 
 /**
- * Staff wait for the catalogue longest. So the page's head starts the worker that reads it, and the worker asks for it
- * while the browser still reads the page. If the page then asks for anything else, this answer is dropped. An earlier
- * screen keeps its login elsewhere, and gets only the worker, and so does an account of the parcel lockers, which goes on
- * to a page of its own.
+ * Staff wait longest for the catalogue. So a worker asks for it while the browser still reads the page. If the page then
+ * wants another catalogue, the worker drops the answer. For older sales screens, which keep their login elsewhere, and for
+ * staff of the parcel lockers, the worker starts without asking.
  */
 const reader = (worker: string) => `{
   const { getToken, warehouse_id, myToken, role_id } = localStorage
@@ -21,7 +20,7 @@ const reader = (worker: string) => `{
 }
 `
 
-/** Scripts that run while the browser still reads the page, in place of `<!-- early … -->`. All others wait until it has. */
+/** Replaces `<!-- early … -->` by scripts that run while the browser still reads the page. Other scripts wait for its end. */
 export function earlyScripts(): Plugin {
   const files = new Map<string, string>()
   return {

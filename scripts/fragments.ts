@@ -42,15 +42,15 @@ export function compose(markup: string, read: (file: string) => string): string 
         (_, tag, attributes, zh, en) => `<${tag}${marked(attributes, 'clang_text')} ${languages(zh, en)}>${zh}`,
       )
       .replace(new RegExp(text, 'g'), (_, zh, en) => `<span class="clang_text" ${languages(zh, en)}>${zh}</span>`)
-      // Without it, Firefox fills all fields after a reload with what they held before. Hidden ones hold old settings then.
+      // After a reload, Firefox would fill fields with what they held before. In hidden fields, that can be old settings.
       .replace(/<(input|select|textarea)\b(?![^<>]*\sautocomplete=)/g, '<$1 autocomplete="off"')
       .replace(/\{#([\w-]+)\}/g, '<svg class="icon" aria-hidden="true"><use href="#i-$1"></use></svg>')
   )
 }
 
 /**
- * What a page may load and reach. Printers, the realtime link and the print manager may have any address, but a secure
- * one, or one on this device. Pictures come from where the settings say, or from a merchant's own address on the main site.
+ * What a page may load and reach. Printers, the realtime link and the print manager may have any address that is secure or
+ * on this device. Pictures come from where the settings say, or from a merchant's own address on the main site.
  */
 function policy(): string {
   const { path_img, path_payment, path_sms_photo, memberCardPicture, memberPassPicture, mainDomain } = settings

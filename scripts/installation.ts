@@ -27,7 +27,7 @@ export function install(own: Record<string, unknown>, into: Record<string, unkno
 export const installation = (): Plugin => ({
   name: 'installation',
   config(_, { mode }) {
-    // If the file can't be read, this error names it.
+    // `require` names the file in its error if it can't read it.
     const read = createRequire(`${process.cwd()}/`)
     if (mode === 'installation') install(read(process.env.INSTALLATION ?? './installation.json'))
   },

@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test'
 import { launchOptions } from '../playwright.config.ts'
 
-// Each worker reads the tests anew, and has to find the same days.
+// Each worker loads the tests anew, and needs the seed to play the same days.
 process.env.SEED ??= String(Date.now() % 1_000_000)
 
 export default defineConfig({

@@ -25,7 +25,7 @@ const rounds = Number(process.env.ROUNDS ?? 20)
 const customers = 6
 
 const sample = new Shop()
-/** Of the products that a scan sells without a question: every fifth, and all that cost cents or are a consignor's. */
+/** Every fifth product, and all with cents in the price or from a consignor. A scan sells them without a question. */
 const products = stock(sample, '11')
   .filter(({ package_val, super_option_val, item_type }) =>
     [package_val, super_option_val, item_type].every((one) => !Number(one)),
@@ -68,11 +68,9 @@ const written = ({ total, member, goods }: Sale) => `${total} ${member} ${sorted
 const query = '?terminal=simulated'
 
 class Till {
-  /** Who is signed in. */
   staff = 'cashier@shop.test'
   /** Goods in the cart that are the next customer's. */
   waiting: Goods = {}
-  /** The till sells without the service. */
   offline = false
   /** The discounts of this customer: nobody else may get them. */
   given: string[] = []
@@ -125,7 +123,7 @@ class Till {
     await press(this.page, 'Enter')
   }
 
-  /** Looks a member up. If nobody has this phone, the member before stays. */
+  /** If nobody has this phone, the sale keeps its member. */
   async attach(phone: string): Promise<void> {
     const before = await this.member()
     this.log.push(`member ${phone}`)
@@ -204,7 +202,7 @@ class Till {
     return left > 0
   }
 
-  /** Opens the sales screen in another tab. The page in this one still finishes what it has begun. */
+  /** The page in the old tab still finishes what it has begun. */
   async openTab(): Promise<void> {
     this.log.push('another tab')
     this.page = await this.page.context().newPage()
@@ -214,7 +212,6 @@ class Till {
     await this.settled()
   }
 
-  /** Cuts the network off and sells without it, or ends that. */
   async sellOffline(offline: boolean): Promise<void> {
     this.log.push(offline ? 'the network goes' : 'the network is back')
     this.offline = offline
@@ -222,7 +219,6 @@ class Till {
     await this.choose('#offline_mode', String(Number(offline)))
   }
 
-  /** Uploads what was sold without the network. */
   async upload(): Promise<void> {
     if (!(await this.page.locator('#upload_waiting').isVisible())) return
     this.log.push('upload')
@@ -374,7 +370,7 @@ class Till {
     const { sale, stands } = await other.pay('現金支付')
     expect(stands).toBe(true)
     await page.close()
-    // This page may have noticed by itself, and be leaving already.
+    // The page may have noticed the other sign-in already, and be leaving.
     await this.click('#cartarea').catch(() => {})
     await this.page.waitForURL(/login\.html/)
     return sale
@@ -401,7 +397,7 @@ for (let round = 0; round < rounds; round++) {
     const paid: Sale[] = []
     /** Codes of sales whose customer left after an answer was lost: their orders may exist or not. */
     const left = new Set<string>()
-    /** A member who was attached while the sale before was still open. */
+    /** The next customer's member, if added before the last order was accepted. */
     let comes = ''
     let cameBack = ''
     await openSale(page, query)
@@ -440,7 +436,7 @@ for (let round = 0; round < rounds; round++) {
         }
         const held = await till.record('savecartlist')
         if (held.length && random.chance(0.3)) {
-          // The customer before changed their mind, and the one who waited is served.
+          // This customer leaves without buying, and staff go on with a parked cart.
           till.given = []
           if (random.chance(0.3) && held.at(-1).mem_id) await shop.next({ todo: 'nqrc_myid', lost: true })
           await till.takeUp()
@@ -449,7 +445,7 @@ for (let round = 0; round < rounds; round++) {
         const sold = await shop.orders()
         const brings = sold.length > 0 && random.chance(0.3)
         if (brings) {
-          // Some buy nothing else.
+          // Some customers only return goods.
           if (random.chance(0.5)) {
             await till.click('#cleancart')
             await till.settled()
@@ -459,7 +455,7 @@ for (let round = 0; round < rounds; round++) {
           if (!(await till.takeBack(cameBack)) && !Object.keys(await till.goods()).length) continue
         }
         if (random.chance(brings ? 0.4 : 0.1)) await till.sellOffline(true)
-        // Without a network there are no members, and goods for points leave with theirs.
+        // Without a network there are no members, so goods for points leave the cart. It may now be empty.
         if (till.offline && !Object.keys(await till.goods()).length) {
           await till.sellOffline(false)
           continue
@@ -479,16 +475,16 @@ for (let round = 0; round < rounds; round++) {
         const first = random.one(['', '', '', 'part', ...(till.offline ? [] : ['card', 'wallet', 'credit'])])
         const record = { card: 'use_macaupass_ecr', wallet: 'use_macaupass_ecr', credit: 'search_qrcode_v2' }[first]
         if (record && random.chance(0.4)) await shop.next({ todo: record, lost: true })
-        // The first time tells what the customer pays for: what is sent again is the same sale.
+        // The first attempt decides what the customer pays for. Later attempts send the same sale again.
         let { stands, sale } = await till.pay(way, first, next, inNewTab)
         for (let tries = 0; !stands && tries < 6; tries++) {
           const isKnown = await till.stored('refused_order')
-          // An order that the service has clearly refused is an ordinary cart again, sold as it is by then.
+          // After a clear refusal there is no order to repeat: all that is now in the cart is sold together.
           if (!isKnown) till.waiting = {}
-          // What a refused order was paid with counts as handed over, so its cart can't be parked.
+          // After a clear refusal the money counts as handed over, so the cart can't be parked.
           const waysOut = isKnown ? ['park', 'leave'] : ['leave']
           const mayLeave = waysOut.filter(() => !brings && (!first || first === 'part'))
-          // An uploaded order doesn't tell what the terminal did.
+          // Orders that are uploaded later don't name payments on the terminal.
           const mayBeOffline = ['card', 'wallet'].includes(first) ? [] : ['offline', 'offline']
           const then = random.one(['again', 'reload', 'next', 'next', 'staff', 'device', ...mayLeave, ...mayBeOffline])
           till.log.push(`not accepted (${fate}): ${then}`)
