@@ -37,7 +37,7 @@ export interface Known {
   store_product_stock_package_list?: (StockRecord & { arr_date?: string })[]
 }
 
-/** How the store gives points: per line (`save_pt` 1) or per order, one for every `unit_price` spent. */
+/** How the store gives points: per line (`save_pt` 1) or per order. Spending `unit_price` earns one point. */
 export interface PointRules {
   save_pt: Numeric
   unit_price: Numeric

@@ -20,7 +20,7 @@ export function cleancart(type: 0 | 1 = 0): void {
   if (el('sync_stock').value === '1') pos.download_product()
 }
 
-/** What the customer gets back. Only staff know whether the method picked for the rest was used already, and change given. */
+/** What staff have to refund. The till can't know whether the customer has paid the rest already, or got change. */
 function refund(): string {
   const { payment } = sale
   if (!hasGivenByHand(payment)) return ''
@@ -31,7 +31,7 @@ function refund(): string {
   return t(`請先退回顧客已付的款項：${paid}${but}。\n`, `First refund what the customer has paid: ${paid}${but}.\n`)
 }
 
-/** Staff first have to refund what credit or the terminal has paid. For an unplaced order, `mayBecome` asks another question. */
+/** Staff first refund what credit or the terminal has paid. If the order was sent before, `mayBecome` asks another question. */
 const mayClear = (): Promise<boolean> =>
   mayBecome({}, async () => {
     if (pos.warn_of_taken_money(false)) return false

@@ -73,7 +73,7 @@ it('parks an unplaced order with its cart, and opens that order only once', asyn
   pos.opensetcart(0)
   expect([store.get('refused_order'), store.get('show_cart_data')]).toEqual([sent, goods])
 
-  // The cart stays in the list without its order: the same goods can be sold again.
+  // The list keeps the cart without the unanswered order, so the same goods can be sold again.
   pos.cleancart()
   pos.opensetcart(0)
   expect([store.has('refused_order'), store.get('show_cart_data')]).toEqual([false, goods])

@@ -18,7 +18,7 @@ function withPieces(key: string, by: number): Cart | undefined {
   return { [key]: withQuantity(line, quantity, itemOf(line.stock_id)?.pt_get ?? 0, pointRules()) }
 }
 
-/** Adds or removes pieces of a line. Staff may first be asked about paid goods, and pieces scanned meanwhile stay. */
+/** Adds or removes pieces of a line. Before paid pieces are removed, staff are asked. Pieces scanned meanwhile stay. */
 async function changePieces(key: string, by: number, ask: () => unknown): Promise<void> {
   const after = withPieces(key, by)
   if (!after) return

@@ -23,7 +23,7 @@ const savings = {
 function showPoints(sums: CartSums): void {
   const earned = pointsOfOrder()
   const used = sums.pointsUsed
-  // If each line earns points, the sums below show them.
+  // If each line earns points, the sums below the cart show them.
   show('#order_pt_get', store.get('save_pt') === '0')
   if (store.get('set_pt') === '1') {
     putChanged(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', 'points')}`)

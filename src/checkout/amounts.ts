@@ -99,8 +99,8 @@ export const points = () => ({
 
 function showPoints(): void {
   const { earned, spent } = points()
-  // The cart shows points for the whole order at its top, so its row below is hidden. The checkout always shows them here. Some
-  // older sales screens don't have them.
+  // Points for the whole order are at the top of the cart, so the sums hide them, but the checkout shows them. Some older sales
+  // screens have no points for the whole order.
   const ofOrder = !pointsPerLine() && el('order_pt_get').isConnected
   for (const [name, value, listed] of [
     ['gpt', ofOrder ? pointsOfOrder().toFixed(1) : earned, earned],

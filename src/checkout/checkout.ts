@@ -92,7 +92,7 @@ function lacksBuyer(): Words | undefined {
   return undefined
 }
 
-/** How much more credit has paid than the sale costs, on a screen that can't refund credit. Other payments are refunded first. */
+/** The amount by which credit has overpaid, on a screen that can't refund it. Other payments are refunded first. */
 export const keptTooMuch = (): number =>
   pay.isOvertaken(sale.payment) && !pay.hasGivenByHand(sale.payment) && !currentSums().returns && !refundsCredit()
     ? -pay.due(sale.payment)
@@ -288,7 +288,6 @@ export function typedPart(): number {
   return typed < pos.amount_due() && !pay.changeOf(sale.payment) ? typed : 0
 }
 
-/** What is left to pay now. */
 export const stillDue = (): number => pay.due(sale.payment)
 
 const nothingDue: Words = ['沒有需要支付的金額', 'Nothing is left to pay']
@@ -377,7 +376,8 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   }
   // What was paid for removed goods is refunded first, and the returned goods after that.
   if (hasBothToRefund()) return toast.error(t(...refundFirst), 3000)
-  // If the goods cost nothing, a redeemed coupon pays nothing, and staff still have to pick a method.
+  // Here credit or the terminal has paid everything. If the goods cost nothing, a coupon redeemed at the terminal pays nothing,
+  // and staff still have to pick a method.
   if (!pay.open(sale.payment) && countedPayments().length && Object.keys(sale.payment.given).length) {
     accept(sale.payment)
     return toast.error(t(...nothingDue), 1000)

@@ -109,8 +109,8 @@ export const overpays = (payment: Payment, received: string): boolean =>
   open(payment) > 0 && cents(received) > cents(open(payment))
 
 /**
- * The payment after staff have typed another amount. If there was change, it replaces the received cash. If it is more than what
- * was left to pay, the method that was picked for that is removed: only cash with change can be more.
+ * The payment after staff have typed another amount. If there was change, the amount replaces the received cash. If it is more
+ * than the rest, the method that was picked for the rest is removed: only cash with change can pay more.
  */
 export function retyped(payment: Payment, received: string): Payment {
   const { total, given } = payment
@@ -165,7 +165,7 @@ export const withoutRest = ({ total, given, whole }: Payment): Payment => ({
   given: only(given, (method) => method !== whole),
 })
 
-/** Without methods that were only picked, since another amount is left to pay. */
+/** Without methods that were only picked: the customer hasn't paid with them yet. */
 export const onlyReceived = (payment: Payment): Payment => ({
   total: payment.total,
   given: only(payment.given, (method) => isTaken(method) || isHandedOver(payment, method)),

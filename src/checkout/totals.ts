@@ -52,7 +52,6 @@ const sum = (numbers: readonly number[]): number => numbers.reduce((all, one) =>
 export const isForRegular = ({ discount_type, discount_sp }: DiscountSlot): boolean =>
   discount_type === '3' || (['0', '2'].includes(discount_type) && discount_sp === '1')
 
-/** The amount of a discount without its coupon. */
 function discountAmount(slot: DiscountSlot, { total, regular }: TypeSums): number {
   const rate = slot['discount-percent']
   if (!['0', '2', '3'].includes(slot.discount_type)) return cents(rate)

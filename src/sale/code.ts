@@ -10,7 +10,7 @@ export function codeOfSale(): string {
 
 const asItStands = (): string => `${store.get('sale_code')} ${sale.totals?.grand}`
 
-/** Staff have agreed to charge more than the total. If the total changes, they are asked again. */
+/** Staff have agreed to charge more than the total. If the total changes, the agreement ends. */
 export function agreeToMore(): void {
   codeOfSale()
   store.set('overpaid', asItStands())

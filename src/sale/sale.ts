@@ -46,7 +46,7 @@ export interface Sale {
   /** The payments, even unclear ones, of orders that staff gave up by removing the goods. They must not pay for another order. */
   givenUp: readonly string[]
   /**
-   * Credit payments without an answer, by the number that staff typed for them. If the order is refused, staff are asked again.
+   * Unanswered credit payments, by the number that staff typed. It may be wrong: if the order is refused, staff are asked again.
    */
   typedCredit: Readonly<Record<string, OpenCharge>>
   totals?: Totals

@@ -108,7 +108,7 @@ function leaving(after: Cart): UnplacedOrder | undefined {
 
 /**
  * Whether the cart may change to `after`. If that removes goods that are paid for, staff are asked whether the customer
- * got the money back. If paid goods stay, `otherwise` decides.
+ * got the money back. If no paid goods leave, `otherwise` decides.
  */
 export async function mayBecome(after: Cart, otherwise = async () => true): Promise<boolean> {
   const unplaced = leaving(after)
