@@ -214,7 +214,7 @@ export function print_mpecr_receipts(reply: Reply, second: boolean): void {
   pos.print_out((settings) => planTerminalReceipts(reply as TerminalTexts, second, settings))
 }
 
-/** For money that is taken without a receipt. */
+/** For a customer's payment that prints no receipt. */
 export const open_drawer = (): Promise<void> => pos.print_out(planDrawer)
 
 export const printRows: Row[] = [

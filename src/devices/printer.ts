@@ -32,7 +32,7 @@ export interface Health {
 
 /** A driver. `printers.ts` has one for each kind of printer. */
 export interface Printer {
-  /** Null while there is nothing to print with: none is connected or chosen. */
+  /** Null while no printer of this kind is connected or chosen. */
   health(): Health | null
   /** Looks for a device that may not have answered yet. */
   find?(): Promise<void>

@@ -33,7 +33,7 @@ function lineOf(entry: { readonly markup: string }): Line {
 
 const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name']
 
-/** The message about all that isn't in the lines. */
+/** The message about sums, member and payment. */
 export function update({ discount, coupon_discount, grand }: Totals): Message {
   const { net, sold } = currentSums()
   const { earned: agpt, spent: aupt } = points()

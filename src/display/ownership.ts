@@ -16,7 +16,7 @@ export const callDisplay = (display: string): Promise<void> =>
 let isOurs = false
 
 /**
- * Remembers that the display shows this till's sale. If the display came back by itself, this till calls it again: any
+ * Remembers that the display shows this till's sale. If the display reported without being called, this till calls it: any
  * other till that was paired with it hears the call, and unpairs.
  */
 export function ownDisplay(wasCalled = false): void {

@@ -11,7 +11,7 @@ let remembers = true
 /** Staff type with the device's own keyboard, or else with the keypads on the screen. */
 function useDeviceKeyboard(device: boolean): void {
   el('keyboardshowhide').value = device ? '1' : '0'
-  // The opposite of the field is stored, because devices in use have it so.
+  // Stores the opposite of the field, because the devices in shops already do.
   if (remembers) store.set('keyboardshowhide', device ? '0' : '1')
   document.body.classList.toggle('device-keyboard', device)
   for (const twin of all<HTMLInputElement>('.hadkeyboard')) twin.value = partnerOf(twin).value

@@ -64,7 +64,7 @@ const usual = (): string => (isSheetInSight() ? 'inventory_search' : 'search_inp
 export function set_scan_target(wanted: string): void {
   const id = wanted === 'search_input' ? usual() : wanted
   for (const field of all('.select_css')) field.classList.remove('select_css')
-  // Both a keypad field and its twin, since the keyboard mode may change meanwhile.
+  // Both a keypad field and its twin for the device's keyboard: staff may switch to that.
   for (const field of [id, `${id}s`]) document.getElementById(field)?.classList.add('select_css')
   const [zh, en] = (targets[id] ?? targets.search_input!).label
   for (const label of all('.barcode_read_area')) put(label, both(zh, en))
@@ -84,8 +84,8 @@ export function release_scan_target(dialog: HTMLElement): void {
 }
 
 /**
- * The keyboard mode hides either the keypad field or its twin, so one of them in sight is enough. An order that was opened from
- * the list hides the list's search field, which takes the next receipt all the same.
+ * Either the keypad field or its twin for the device's keyboard is hidden, so one in sight is enough. An order opened from the
+ * list hides the list's search field, which takes the next receipt all the same.
  */
 function inSight(id: string): boolean {
   const fields = [id, `${id}s`].flatMap((id) => document.getElementById(id) ?? [])

@@ -8,7 +8,7 @@ let last = { control: null as Element | null, row: '', x: 0, y: 0, at: Number.NE
 /** What moves when a notice comes or goes above it. The buttons at the foot stay where they are. */
 const belowNotices = ':is(.panel, .drawer, .cart, #tolvane_Blist) > :not(footer, .return-bar, .cart-foot)'
 
-/** When the last finger or button went down. */
+/** When the last finger or mouse button went down. */
 let pressed = 0
 
 /** The whole keypad counts as one control, since some of its keys draw all keys anew. */

@@ -18,8 +18,8 @@ let begun: Field | undefined
 let field: Field | undefined
 let reported = ''
 /**
- * What staff have typed into `field` since its latest `change` event. If it is the old text again, the browser sends no new
- * one.
+ * What staff have typed into `field` since its latest `change` event. If it is the old text again, the browser sends no event,
+ * but `tell` does.
  */
 let typed: string | undefined
 
@@ -150,7 +150,7 @@ const end = ({ target, key }: KeyboardEvent) => key === 'Enter' && target === fi
 
 /**
  * Gives a field an earlier text again. If other code knows that text from a `change` event, no new event follows, and the next
- * key replaces it. `wasUnreported`: staff had typed the known text once more, so an event is still due.
+ * key replaces it. `wasUnreported`: staff had typed that text before a scan, so an event is still due.
  */
 export function putBack(into: Field, text: string, wasUnreported = false): void {
   into.value = text

@@ -203,8 +203,8 @@ export function handleMacauPassData(said: Said): void {
   const unsure = !approved && isUnsure(said.RETCODE)
   if (!approved) store.set('macaupass_cmd', '')
 
-  // A charge that staff have counted may still be open, such as a top-up without its credit. So its answer is kept under another
-  // number.
+  // A charge that staff have confirmed may still be open, such as a top-up without its credit. So a late answer is kept
+  // under another number.
   const number = charge?.counted ? `${charge.id}+` : charge?.id
   if (charge && approved) keep({ ...charge, id: number!, state: 'approved', said })
   else if (charge && unsure) keep({ ...charge, reason: errorLines(said.RETCODE) })

@@ -91,7 +91,7 @@ export const networkDriver: Printer = {
   },
 
   async print(jobs) {
-    // Unless the printer is known to work, it is asked before a receipt, since that fails sooner. The drawer opens even
+    // Unless the printer is known to work, it is asked first: a question fails sooner than a receipt. The drawer opens even
     // without paper, so it needs no question.
     const receipts = jobs.some(({ text }) => text)
     const asks = receipts && !networkDriver.health()?.ready

@@ -18,7 +18,7 @@ const id = 'StarprntPlugin'
 export interface StarLink extends StarPlugin {
   /** Gives false if the app passes on no events. */
   hear(event: 'barcodeData' | 'barcodeStatus', told: (event: BarcodeEvent) => void): boolean
-  /** One call prints a receipt and opens the drawer. The present plug-in takes two. */
+  /** The earlier plug-in opens the drawer in the same call that prints the receipt. */
   opensWithReceipt?: true
   printRawStarprnt(options: { portName: string; text: string; openDrawer?: true }): Promise<unknown>
 }
