@@ -36,7 +36,7 @@ export const askFirst = (): void =>
     'The last attempt is not settled yet. Answer the notice about it first.',
   )
 
-/** A late payment can't pay for a cart whose order was sent without it. Nor can one for an order that staff gave up. */
+/** A late payment can't pay for an order that was sent without it, nor for other goods once staff gave up its own order. */
 const mayCount = ({ id }: OpenCharge): boolean => !unplacedOrder() && !isOfGivenUp(id)
 
 /** Whether a payment was requested for the open sale, and may still pay for it. */

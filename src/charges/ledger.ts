@@ -46,8 +46,8 @@ export type OpenCharge = Charge &
     /** It already pays for the sale, though the terminal or the service hasn't confirmed it. */
     counted?: true
     /**
-     * Staff know that other payments count in addition to this charge. They aren't asked about it again, and a method that they
-     * pick stays when the page is loaded anew.
+     * Staff take money in another way, though this charge may have gone through. They aren't asked again, and the method that
+     * they pick stays if the page is loaded anew.
      */
     paidAgain?: true
   }

@@ -164,7 +164,7 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
     return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
   if (charge.purpose === 'sale' && ['approved', 'silent'].includes(answer.outcome)) dropPickedMethod()
-  // `keep` also saves that the terminal pays instead of the method that staff had picked before.
+  // Without this `keep`, a power cut could bring back the method that the terminal's payment has replaced.
   if (answer.outcome === 'approved')
     return { ...answer, said: await settle_charge(keep({ ...openCharge(answer.id)!, paidAgain: true })) }
   pos.show_open_charges()

@@ -210,7 +210,7 @@ it('has a code checked for the member to whom it was mailed, and asks no next cu
   expect(post).toHaveBeenLastCalledWith('chkuserfn', { mem_id: '128', randcode: '0128' })
   const [told, published] = vi.mocked(pos.publish_to_display).mock.lastCall!
   expect(told).toEqual({ type: 'success_msg', msgtext: '清空成功！' })
-  // This message replaced the prompt on the display, so the next tap on the button opens a new prompt.
+  // The success message replaced the prompt on the display, so the button for members opens a new prompt.
   published!()
   expect(el('cus_memberbtn').dataset.chk_open).toBe('0')
 })

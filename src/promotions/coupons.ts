@@ -92,7 +92,7 @@ async function lookUp(value: string): Promise<void> {
   const errors = toast.errors()
   const qr = readCouponQr(value)
   fillPair('discount_coupon')
-  // With "Member" chosen, any coupon adds its member to the sale, even in place of another one.
+  // With "Member" chosen, any coupon adds its member to the sale, even in place of another member.
   const isMembers = el('discount_coupon_member').value !== '1'
   if (!qr) {
     askForAnother()

@@ -145,7 +145,7 @@ async function on_add_order_product_click(): Promise<void> {
   const mayClear = hasGoods(currentCart()) && !cartIsPaidInto()
   if (mayClear) {
     await pos.scan_for_next(() => agreedAllTheSame(t(zh, en)), pos.cleancart)
-    // Money was taken for the old cart meanwhile, so it stays. The goods are for another customer.
+    // Money was taken for the old cart meanwhile, so it stays. The order's goods are for another customer.
     if (cartIsPaidInto()) return
   }
   await add_order_product()

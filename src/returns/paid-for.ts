@@ -78,7 +78,7 @@ export const isSharedWithOthers = (order: Order): boolean =>
 
 interface Paid {
   paid: number
-  /** The goods' prices less `paid`. It is -0.01 if goods of $34.99 were sold at $35: the till might cut $34.99 down to $34. */
+  /** The goods' prices less `paid`. If $35 was paid for goods of $34.99, this is -0.01, or the till would pay back only $34. */
   fee: number
   /** Whether the order tells which goods its discounts were for. If not, `paid` is only likely, and staff check the receipt. */
   isCertain: boolean

@@ -243,7 +243,7 @@ function stepQuantity(button: HTMLElement): void {
   setQuantity(button, Math.max(Math.min(1, quantity), quantity + Number(button.dataset.step)))
 }
 
-/** Scrolls to a line. Staff may be about to tap what lay there before. */
+/** Scrolls to a line. A tap meant for what lay there before is dropped. */
 function bringUp(row: Returnable): void {
   const dialog = el('orderproductModal')
   const before = dialog.scrollTop
