@@ -87,7 +87,7 @@ let invitation: Popup | undefined
 
 /** Any message shows that the sales screen is there. */
 function noteMessage(content: string, type: Kind): void {
-  // If nothing comes after a reload, this page asks to be paired. Now a message has come: it still is.
+  // If nothing comes after a reload, this page asks to be paired. A message shows that it is still paired.
   if (isShown(invitation)) closePopup()
   clearTimeout(silence)
   silence = setTimeout(checkTill, quiet)

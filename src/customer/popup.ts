@@ -75,7 +75,7 @@ export function popup(next: Popup): Popup {
       ${(confirm || cancel) && buttons(next)}`,
   )
   modal.open('popup')
-  // If there is only a code to type, the keypad opens at once.
+  // For a code or a phone number, the keypad opens without a tap.
   if (digits) el('popup_field').focus()
   if (during) closing = setTimeout(closePopup, during)
   return next

@@ -17,6 +17,6 @@ it('hands the sign-in over to a merchant’s own page, under the names that it r
   expect(left).toHaveBeenCalledWith('/index2.php')
   const { getToken, payout_way, mygoeasy, show_cart_data } = localStorage
   expect([getToken, payout_way, mygoeasy, sessionStorage.role_id]).toEqual(['T', '現金支付,VISA', 'tea12', '4'])
-  // That page has a cart of its own.
+  // The merchant's page keeps its own cart.
   expect(show_cart_data).toBe('{"A-1":{}}')
 })

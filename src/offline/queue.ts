@@ -13,7 +13,7 @@ import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import type { OfflineOrder } from './order.ts'
 
-/** The result of the request for one box. `unanswered`: nobody knows whether the service has the order. */
+/** The result of the request for one consignor's goods. `unanswered`: the service may have the order. */
 export type Sent = 'unanswered' | 'accepted' | { refused: string }
 
 /**
@@ -30,7 +30,7 @@ interface KeptSale {
   deleted?: number
   /** The upload results by consignor's box. A box without a result was never sent. */
   sent: Record<string, Sent>
-  /** The day on which the first of its boxes was sent. */
+  /** The day on which the sale's first request was sent. */
   sentOn?: string | undefined
   /** The terminal payments, by kind and number. The order's record has no place for them. */
   terminals?: Record<string, Record<string, string>>
@@ -117,7 +117,7 @@ export const isUnderWay = (order: OfflineOrder, box: string): boolean =>
 export const resultsOf = (order: OfflineOrder): KeptSale['sent'] =>
   Object.fromEntries(Object.entries(sentOf(order)).filter(([box]) => !isUnderWay(order, box)))
 
-/** Whether the service still has to get the goods of a box: it may have them by now, and staff may have deleted the order. */
+/** Whether the service still has to get a consignor's goods: it may have them by now, and staff may have deleted the order. */
 export function isToSend(order: OfflineOrder, box: string): boolean {
   const sale = kept.get(idOf(order))
   return !sale?.deleted && sale?.sent[box] !== 'accepted'

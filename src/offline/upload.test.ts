@@ -103,7 +103,7 @@ it.each([
   replies = [new Promise<Reply>((done) => (answer = done)) as never]
   const upload = checkout_offline_order()
   await vi.waitFor(() => expect(sent).toHaveLength(1))
-  // Mark all boxes together: the second comes while the first is still being written.
+  // Mark all parts of the sale together: the second comes while the first is still being written.
   await Promise.all(settled.map((box) => order_stands('0', box)))
   answer(refused)
   await upload

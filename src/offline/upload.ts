@@ -29,7 +29,7 @@ import {
   waitingOrders,
 } from './queue.ts'
 
-/** The request for the goods of one box. */
+/** The request for one consignor's goods. */
 interface UploadEntry {
   order: OfflineOrder
   box: string

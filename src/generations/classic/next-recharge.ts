@@ -14,7 +14,7 @@ let last = ''
 
 /** Sells the chosen credit package to the member whose code was scanned, if staff agree. */
 async function recharge(code: string): Promise<void> {
-  // After a recharge, a member may buy goods, or leave the card on the barcode reader. For another one, staff tap 確認 first.
+  // After a recharge, a member may buy goods, or leave the card on the barcode reader. For a second recharge, staff tap 確認 first.
   if (code === last && hasJustSold()) {
     // This code must not stay for the next member's recharge.
     el('voucher_add_qrcode').value = ''

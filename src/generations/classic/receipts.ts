@@ -15,7 +15,7 @@ import { sendMails } from './mails.ts'
 const openAtOnce = <Reply>(ways: readonly Way<Reply>[]): Way<Reply>[] =>
   ways.map((way) => (way.drawer === 'at the end' ? { ...way, drawer: 'each paper' } : way))
 
-/** The older services compose one text, for Star's printers. Others print it unchanged, with titles of normal size. */
+/** The older services compose one text, for Star's printers. Other printers get it unchanged, with titles of normal size. */
 const ways = openAtOnce(orderWays).map(({ look: _, ...way }) =>
   way.road === 'usb' ? { ...way, receipts: starReceipts } : way,
 )

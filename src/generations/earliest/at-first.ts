@@ -9,7 +9,7 @@ import { second } from './index.ts'
 import { markByProduct } from './products.ts'
 import { answer_on_device, read, requests, unread } from './service.ts'
 
-/** A member's phone, if there is one, and the name that they sign in with. Orders tell both. */
+/** A member's phone, if there is one, and the name that they sign in with. Orders have one field for both. */
 const withPhone = (answer: object): object => {
   const { info_tel, username } = answer as Member
   return present(info_tel) ? { ...answer, username: `${info_tel} (${username})` } : answer

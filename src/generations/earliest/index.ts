@@ -38,7 +38,7 @@ export const second = {
     opensetcart,
     on_save_cart_click,
     on_order_history_btn_click,
-    // Also on a computer's second screen.
+    // The current screen doesn't do this on computers.
     show_display_on_second_screen: openSecondScreen,
     print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
   },

@@ -75,6 +75,6 @@ it('looks sold out where the service says so, though there is stock left', () =>
 it('names a style by the place that it has now', () => {
   const known = ['7(L)', '7(M)', '70(M)', '8']
   expect([tileName('7(M)', '7', known), tileName('8', '8', known)]).toEqual(['i7s1', 'i8'])
-  // A parked cart has this name. Its product has left the catalogue.
+  // This is a parked line, whose product has left the catalogue.
   expect(tileName('i7s2', '7', known)).toBe('i7s2')
 })

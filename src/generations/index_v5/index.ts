@@ -20,7 +20,7 @@ start({
     show_buyer: classic.operations.show_buyer,
     agree_to_recharge: classic.operations.agree_to_recharge,
     order_requests: classic.operations.order_requests,
-    // Also on a computer's second screen.
+    // The current screen doesn't do this on computers.
     show_display_on_second_screen: openSecondScreen,
   },
 })

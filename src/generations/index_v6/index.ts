@@ -27,7 +27,7 @@ start({
   operations: {
     ...classic.operations,
     publish_to_display,
-    // Also on a computer's second screen.
+    // The current screen doesn't do this on computers.
     show_display_on_second_screen: openSecondScreen,
     show_keywords: () => index_v10.operations.show_keywords([['setsitem', '超級選項', 'Options']]),
   },

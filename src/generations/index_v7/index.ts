@@ -10,7 +10,7 @@ import { requestWithout, unread, written } from '../classic/requests.ts'
 
 await enterApp()
 
-/** When a package's quantity changes, this service takes only its own stock id, without those of its parts. */
+/** When a package's quantity changes, this service takes only the package's stock id, without those of its parts. */
 const withoutParts: typeof written = {
   ...written,
   ...shortLines(ofSeventh, asListed),

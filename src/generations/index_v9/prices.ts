@@ -7,8 +7,8 @@ import { older } from '../classic/totals.ts'
 import { exactTier } from '../exact-tier.ts'
 
 /**
- * Quantity prices start from the web price, whatever the price list, and are exact to the cent. A typed price stays marked as
- * special or regular, if it was.
+ * Quantity prices start from the web price, whatever the price list, with the exact percentage off. A typed price stays
+ * marked as special or regular, if it was.
  */
 export const rules: typeof olderPrices = {
   ...olderPrices,

@@ -4,5 +4,4 @@ import { atFirst } from '../earliest/at-first.ts'
 
 await enterApp()
 
-/** The second generation as it was first. */
 start(atFirst)
