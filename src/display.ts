@@ -6,7 +6,7 @@ import { start } from './pos.ts'
 start({
   ...besideTill,
   service: { address: () => settings.api_url_old },
-  // `speakOlder` comes first: it sets what the link begins with.
+  // `speakOlder` comes first: the display connects with the key that it sets.
   load: [speakOlder, ...besideTill.load],
   without: '#logout_btn',
   ready: [drawOlderPage, ...besideTill.ready],

@@ -33,7 +33,7 @@ async function sellThenKeepPages(): Promise<void> {
   }
 }
 
-/** The current sales screen. An older generation is this one with some operations and tables replaced. */
+/** The current sales screen. Older sales screens are this one with some operations and handlers replaced. */
 export const index_v10 = {
   operations,
   before: () => {

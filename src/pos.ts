@@ -12,7 +12,7 @@ import type { withoutSale } from './staff-page.ts'
 
 export type Operations = typeof operations
 
-/** The sales screen that this page runs. Features reach one another through it, so that a generation can replace any operation. */
+/** The sales screen that this page runs. Features reach one another through it, so an older screen can replace any operation. */
 export const pos = {} as Operations
 
 /**

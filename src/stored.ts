@@ -96,7 +96,7 @@ export const records = {
   simplepay_coupon_array: {} as Texts,
   /** Money that was taken, or may have been, and isn't yet counted in an order or as credit. */
   open_charges: {} as Record<string, OpenCharge>,
-  /** Charges that staff decided about themselves, since the terminal didn't answer. Its answer may still come. */
+  /** Charges whose result staff have entered, since the terminal didn't answer. Its answer may still come. */
   given_up_charges: {} as Record<string, OpenCharge>,
   /** The numbers of settlements that the terminal hasn't finished. Some take longer than staff wait. */
   asked_settlements: [] as string[],

@@ -21,7 +21,7 @@ it.each([
   chooseDrawer(chosen)
   await get_drawer('1')
   expect(now()).toEqual([shown, choice])
-  // The choice may be known later than the list.
+  // The drawers may be loaded before the saved choice.
   chooseDrawer('32')
   expect(now()).toEqual(['32', '32'])
   chooseDrawer('42')

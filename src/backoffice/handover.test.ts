@@ -12,7 +12,7 @@ const lost = { status: 0, lost: true } as Reply
 let sent: Fields[]
 const logout = vi.fn<() => void>()
 
-/** Answers what is posted: every sheet, and the handovers one after another. */
+/** Answers every request for a sheet alike, and each handover with the next answer. */
 const serviceAnswers = (sheet: Reply, ...handovers: Reply[]) =>
   vi.spyOn(service, 'post').mockImplementation(async (todo, fields = {}) => {
     if (todo === 'get_handover') return sheet

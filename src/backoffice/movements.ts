@@ -109,7 +109,7 @@ export const on_payout_btn_click = (): Promise<void> =>
     type,
   })
 
-/** Saves an expense that was paid back. */
+/** Records that an expense was paid back. */
 const on_pay_return_btn_click = (): Promise<void> =>
   record('pay_return_record', comingBack, {
     payout_remark: el('pay_return_remark').value,

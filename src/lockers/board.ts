@@ -5,7 +5,7 @@ import { type LockerOrder, searchText } from './order.ts'
 export interface Site {
   id: string
   name: string
-  /** How many orders go to this site. */
+  /** How many orders go to this locker site. */
   total: number | string
 }
 
@@ -18,7 +18,7 @@ export interface Merchant {
 export interface Board {
   /** The list on the screen; undefined until the first one is loaded. */
   list?: List
-  /** The site, if only its orders are listed. */
+  /** The locker site, if only its orders are listed. */
   site?: Site | undefined
   sites: readonly Site[]
   orders: readonly LockerOrder[]

@@ -59,7 +59,7 @@ function search(text: string): void {
   getsearch_orderinfo(text)
 }
 
-/** A supervisor's code may equal the last part of an order number, so only a whole number means a parcel. */
+/** A supervisor's code may equal the last part of an order number, so only a complete number means a parcel. */
 const isParcel = (code: string): boolean => code.startsWith('CO#') || board.orders.some(hasNumber(code))
 
 /**

@@ -14,7 +14,7 @@ import { chosen } from './choose.ts'
 import type { LockerOrder } from './order.ts'
 import { goprnt } from './print.ts'
 
-/** The products of the ticked orders, their places, and the cost for the merchant. */
+/** The products and lockers of the ticked orders, and the cost for the merchant. */
 interface Contents {
   result: { item_name: string; item_style: string | null; item_qty: number | string }[] | null
   return_ship: { name: string; qty: number | string }[] | null

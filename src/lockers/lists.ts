@@ -17,7 +17,7 @@ export interface List {
   booked?: true
   /** Whether its orders can be taken in after their contents were checked. */
   takesIn?: true
-  /** 1: the merchant pays a fee if the orders are collected at the door. */
+  /** 1: the merchant pays for collecting the orders at its door. */
   ext_pay?: 0 | 1
 }
 

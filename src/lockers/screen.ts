@@ -22,7 +22,7 @@ export const lockers: Screen = {
     open_clicked_order: openClickedOrder,
   },
   service: { address: () => settings.api_url_old },
-  // Its slips are composed for Star and Bluetooth printers alone.
+  // Locker slips are composed for Star and Bluetooth printers alone.
   without: '.class_localprint, .localprint_err, #sunmi_area',
   handlers: [...staffHandlers, ...devicesHandlers, ...supervisorRows, ...lockersHandlers],
   load: [

@@ -90,7 +90,7 @@ export async function download_product(byStaff = false): Promise<void> {
     pos.download_product_reply(reply)
     pos.keep_catalogue(reply)
   } else if (lost && !downloaded) {
-    // Staff may have asked for the catalogue again meanwhile.
+    // When the network is back, staff may already be loading the catalogue.
     await pos.use_kept_catalogue(() => awaited || pos.download_product())
   } else if (reply.reason && !lost) dialog.alert(reply.reason)
   // If a newer request is under way, its answer will sell the waiting codes.

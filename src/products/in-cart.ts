@@ -53,7 +53,7 @@ export function showInCart(): void {
   for (const id of new Set([...before.keys(), ...shown.keys()])) if (before.get(id) !== shown.get(id)) showCount(id)
 }
 
-/** Counts tapped pieces on the tile at once. Call the function that this gives when the service has answered. */
+/** Counts tapped pieces on the tile immediately. Once the service has answered, call the function that this gives. */
 export function tapped(id: string, pieces: number): () => void {
   const change = (by: number) => {
     const left = (asked.get(id) ?? 0) + by

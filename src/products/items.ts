@@ -100,7 +100,7 @@ export function findCode(list: ListName, text: string): string[] {
 }
 
 /**
- * Whether a text names one product, which is sold then. It must have the words side by side, or staff may mean another product.
+ * Whether a text names one product, which is sold then. The product must have the words side by side, or staff may mean another.
  */
 export const namesOne = (text: string, [id, ...others]: readonly string[]): boolean =>
   !!id && !others.length && acrossGaps(plainWords(text)).test(wordsFor('main', id))

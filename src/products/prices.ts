@@ -28,7 +28,7 @@ export const marking = {
     Number(item.cs_id) ? 1 : item[`super_shopprice${list || '0'}`],
 }
 
-/** Whether the product has a special price on the list: some discounts don't count for it. */
+/** Whether the product has a special price on the list: some discounts don't apply to it. */
 export const isSpecial = (item: StockRecord, list: PriceList): Numeric => marking.special(item, list)
 
 /** One unit's price before options, and the points spent on it. */

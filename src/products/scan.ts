@@ -65,7 +65,7 @@ function sell(code: string): void {
     const products = el('search_result')
     const first = products.firstChild
     sellNext(code)
-    // Staff may be tapping tiles with the other hand, and the tiles have just changed.
+    // Drop taps meant for an old tile: staff may tap while they scan.
     if (products.firstChild !== first) noteMove('.tiles')
     return
   }

@@ -79,7 +79,7 @@ export function restore_settings(): void {
 }
 
 interface Stored extends Omit<StaffState, 'print_qty'> {
-  /** The lists and the receipt's titles, as JSON texts. */
+  /** Held carts, search words and receipt titles, as JSON texts. */
   bookmark: string
   keyword: string
   print_qty: string
@@ -231,7 +231,7 @@ const stepsAfterState: readonly Step[] = [
 
 /** Fetches what `upload_tmp` has saved, and goes on with the start whatever comes of it. */
 export async function download_tmp(): Promise<void> {
-  // The next prices tell how many gift sets the cart earns.
+  // Empty until the prices tell how many gift sets the cart earns.
   store.set('discount_product_list', {})
   const { value: rounding } = el('discard_floor')
   const state = await fetchState().catch((error): 'unknown' => {

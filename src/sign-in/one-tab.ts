@@ -55,7 +55,7 @@ function tellToWait(lock: string): () => void {
   let box: HTMLElement | undefined
   let isWaiting = true
   const tell = async () => {
-    // On a slow device, even a free lock may take this long.
+    // On a slow device, even a free lock may take half a second.
     const { pending = [] } = await navigator.locks.query()
     if (!isWaiting || !pending.some(({ name }) => name === lock)) return
     box = coverPage(

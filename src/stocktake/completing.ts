@@ -50,7 +50,7 @@ export async function on_comp_inventory_click(): Promise<void> {
   const { about, lines } = open.sheet!
   const wrong = Object.values(lines).find((line) => Number.isNaN(difference(line)))
   if (wrong) {
-    // A complete sheet can't be changed, so point out a count that looks wrong.
+    // Once the sheet is complete, staff can't correct this count any more.
     const { item_name, inventory_qty } = wrong
     dialog.alert(
       t(

@@ -63,7 +63,6 @@ export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status
 /** Whether the signed-in staff member may count on a sheet: only the one who made it may. */
 export const mayCount = ({ about, own }: Pick<OpenSheet, 'about' | 'own'>): boolean => own && isCounting(about)
 
-/** Whether the sheet still accepts counts. */
 export const takesCounts = (sheet: OpenSheet): boolean => mayCount(sheet) && !sheet.closing
 
 export const unsavedCounts = (): number =>

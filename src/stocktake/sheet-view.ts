@@ -81,7 +81,7 @@ export function drawUnknown({ unsaved }: OpenSheet): void {
   )
 }
 
-/** Draws the sheet's heading, and the buttons that it has in its state. */
+/** Draws the sheet's heading, and the buttons for its status. */
 export function drawHead(from: OpenSheet): void {
   const { about, own } = from
   const status = Number(about.status)
