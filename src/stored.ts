@@ -151,7 +151,7 @@ export type TextKey =
   /** The shop where this till stands. */
   | 'shop_id'
   | 'warehouse_id'
-  /** The service has named the warehouse, and staff are still asked for their shop and drawer. */
+  /** The service has named the warehouse, but staff haven't chosen their shop and drawer yet. */
   | 'shop_not_chosen'
   | 'set_staff_id'
   | 'total_mystaff'

@@ -57,7 +57,7 @@ it('shows the report when no answer came, and keeps what was filled in for anoth
   expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('可能已經完成'))
   expect([el('pay_out_cash_val').value, vi.mocked(pos.repeat_report).mock.calls.length]).toEqual(['30', 1])
 
-  // Staff saw in the report that the withdrawal was saved, and begin another entry.
+  // The answer was lost, but staff saw in the report that the withdrawal was saved. The form for the next one is empty.
   modal.open('r_ol_moneyout')
   modal.close('r_ol_moneyout')
   await Promise.resolve()

@@ -44,7 +44,7 @@ function answer(id: string, field: string, apply: (line: string, typed: string) 
 
 const on_pqcartitem_click = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)
 
-/** The price to show in the dialog: options are added to the typed price. */
+/** The price to show in the dialog. It lacks what the options cost, as that is added to the typed price. */
 const withoutOptions = ({ item_price, super_option_total }: CartLine) =>
   amount(cents(item_price) - cents(super_option_total))
 
@@ -55,7 +55,7 @@ const on_chgcartqtybtn_click = (): void =>
 export const on_chgpricebtn_click = (): void =>
   answer('c_chgprice', 'cnewprice', (line, typed) => pos.chgcartitemprice(line, typed))
 
-/** Opens the remark of the panel's line in a dialog, where there is room to write. */
+/** Opens the remark on a cart line in a dialog, where there is more room to write than in the line's panel. */
 function ask_remark(box: HTMLInputElement): void {
   el('arrive_remark_modal').value = box.value
   modal.open('arriveRemarkModal')

@@ -104,7 +104,7 @@ function repriced(
     item_price: amount(price),
     item_subtotal: amount(price * line.item_qty),
   }
-  // Points go by the list price. Only the catalogue knows how many points the product earns.
+  // The points that the line earns go by its list price. Without the product in the catalogue, they stay as they are.
   return changed(line, item ? withQuantity(now, line.item_qty, item.pt_get, pricing.points) : now)
 }
 

@@ -78,7 +78,7 @@ export function show_cart(): void {
   document.body.classList.toggle('with-goods', isNext)
   if (el('gocheckout').classList.contains('primary') !== isNext) {
     for (const button of [el('gocheckout'), ...all('.to-cart')]) button.classList.toggle('primary', isNext)
-    // An unfinished payment can only be used for a sale with goods, and its notice says so.
+    // A payment that came late can only be used for a cart with goods, and its notice says so.
     pos.show_open_charges()
   }
   setText('.total_item', `(${sold.qty})`)

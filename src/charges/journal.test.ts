@@ -19,7 +19,7 @@ function turnPage() {
   page.storesNothing = false
 }
 
-/** Opens the sales screen, which loads itself again if it has restored money. */
+/** Opens the sales screen, which loads itself again if it has restored payments from the journal. */
 async function open() {
   turnPage()
   const reload = vi.spyOn(location, 'replace')

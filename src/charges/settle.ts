@@ -74,7 +74,7 @@ async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
 
 /** Counts the money for its sale. If that sale is over, staff are asked. */
 async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
-  // Wait for an order that is being sent: it doesn't include this money.
+  // An order that is being sent doesn't include this money. Once it is placed, the money must not count for its sale.
   await atRest('order')
   if (!isWanted(charge)) return
   const { said = {} } = charge

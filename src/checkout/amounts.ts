@@ -63,7 +63,7 @@ function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
   const goods = goodsOf(coupon)
   const only = goods && t(`優惠券只適用於${goods}`, `The coupon is only for ${goods}`)
   if (outcomes[type] === 'lost') {
-    // If there is no discount to conflict with, the cart lacks the coupon's goods.
+    // The coupon isn't used. If no discount was in its way, the cart lacks the goods that it is for.
     const conflict = t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
     return discount[type] ? conflict : only || conflict
   }

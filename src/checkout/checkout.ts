@@ -280,8 +280,8 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
 export const amount_due = (): number => pay.open(sale.payment)
 
 /**
- * The amount that staff have typed for the next method; 0 if it pays the whole rest. If there is change, the field holds the
- * received cash instead.
+ * The amount that staff have typed for the next method; 0 if it pays the whole rest. It is also 0 if there is change, when the
+ * field holds the received cash.
  */
 export function typedPart(): number {
   const typed = Number.parseFloat(el('payamtinput').value)

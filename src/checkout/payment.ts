@@ -147,7 +147,7 @@ export function pick(payment: Payment, method: string, received: string): Paymen
 /** Whether credit and the terminal alone have paid more than the sale costs now. */
 export const isOvertaken = ({ total, given }: Payment): boolean => add(taken(given)) > Math.max(0, cents(total))
 
-/** What the customer has paid without credit and the terminal. Staff would have to give it back themselves. */
+/** What staff have taken themselves, in cash or by card, so that they would also have to give it back. */
 export const givenByHand = (payment: Payment): Split =>
   only(payment.given, (method) => !isTaken(method) && isHandedOver(payment, method))
 

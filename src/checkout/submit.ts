@@ -156,8 +156,8 @@ export function order_accepted({ order, paidBy, cash, member }: SentOrder, left:
   // A member who was added before an order was sent again belongs to that order, unless the cart has other goods.
   const isNext = memberId() !== (hasGoods(left) ? order.mem_id : member)
   const next = isNext || returns ? sale.foundBy : ''
-  // The thanks come first: the next message closes the display's prompts, but leaves the thanks there. Without a
-  // network, the thanks would arrive late, and show the next customer what this one paid.
+  // The display thanks the customer. Not without a network: the thanks would arrive late, and show the next customer
+  // what this one paid. The message after that only closes the display's prompts.
   if (!isOffline()) pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
   pos.ipadcleanmsg()
   panels.close()

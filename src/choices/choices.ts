@@ -87,7 +87,7 @@ export async function askForChoices<Own extends { vela_product_list: object }>(
   const reply: Reply<Own> = await request
   const isWanted = taps.counts(tap)
   if (!isWanted) waiting = waiting.filter((one) => taps.counts(one.tap))
-  // Let the next product wait until this one's dialog is open.
+  // This product's dialog opens before the next frame. Only then can the next tapped product tell that it has to wait.
   afterFrame().then(() => {
     asked--
     choose_next()

@@ -107,7 +107,7 @@ export async function kavo_order_multiple(ticked?: Ticked): Promise<void> {
   if (orders) await make([separateWaybills(orders, storeId(), form())])
 }
 
-/** The orders for which the dialog proposes parcels. */
+/** The ticked orders. The dialog proposes which of them to put into one parcel. */
 let grouped: Ticked | undefined
 
 /** Shows which orders would travel together, before anything is sent. */

@@ -29,7 +29,7 @@ export function on_voucher_list_click({ dataset }: HTMLElement): void {
   put(el('voucher_undo_amount'), now_currency_price(store.get('voucher_array')[chosen]))
   warnOfRefund(chosen, el('voucher_undo_first'), el('return_checkout_voucher'))
   show('#return_checkout_voucher', !isUnknown(chosen))
-  // If this screen can't refund credit, staff have refunded it elsewhere, unless the order may have been placed.
+  // On a screen that can't refund credit, staff first do it elsewhere. If the order may have been placed, they don't.
   const isRefunded = !refundsCredit() && !isOfGivenUp(chosen)
   put(
     el('drop_voucher'),

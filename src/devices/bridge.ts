@@ -203,7 +203,7 @@ export function hearPlugin(name: 'StarprntPlugin' | 'PushBots' | 'Push', event: 
   return true
 }
 
-/** In the sample shop, a page in a plain browser runs as in the app with `?platform=ios` or `?platform=android`. */
+/** Simulates the app in a plain browser, if the address of a sample shop's page ends with `?platform=ios` or `android`. */
 export async function enterApp(): Promise<void> {
   const platform = new URLSearchParams(location.search).get('platform')
   if (import.meta.env.MODE === 'installation' || window.nativeBridge) return

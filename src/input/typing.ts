@@ -44,7 +44,7 @@ function lookAway(event: Event): void {
 
 function lookBack(event: Event): void {
   if (event.target === paused) event.stopImmediatePropagation()
-  // A box or a dialog has taken the focus meanwhile, and the browser sends no event for that.
+  // Staff came back to the window, but a dialog has taken the field's focus there. The browser sends no event for that.
   else paused?.dispatchEvent(new Event('focusout', { bubbles: true }))
   paused = undefined
 }

@@ -26,7 +26,7 @@ interface Contents {
   print_mpos?: string
 }
 
-/** The cost of each order for its merchant. */
+/** The merchant pays this many credits for each order in a locker. */
 const rate = 10
 
 /** An amount of credits, with decimals only if it has any. */

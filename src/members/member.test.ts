@@ -169,7 +169,7 @@ it('ends a sale without goods as its member leaves, but shows the change that so
   discountSlots.write('0', { 'discount-percent': 20, discount_type: 0 })
   changeSale({ pickupPhone: '66000128' })
   store.set('change_due', { received: 100, change: 32 })
-  // Older sales screens leave typed discounts in the sale.
+  // On older sales screens, typed discounts stay when the member leaves. But without goods, the sale ends, and they go.
   pos.clean_meminfo = (type) => members.clean_meminfo(type, () => {})
   members.on_lv_name_click()
   expect([rates()[0], sale.pickupPhone, store.get('change_due').change]).toEqual(['0', '', 32])

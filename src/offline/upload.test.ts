@@ -14,7 +14,7 @@ const refused = { status: 400, refused: true, reason: '沒有此會員' }
 const signedOut = { status: 0, over: true }
 
 let merchant = 100
-/** What was sent: the sale's code and the boxes of its lines. */
+/** What was sent: the sale's code, and the consignors' boxes from which its goods come. */
 let sent: string[]
 /** What the service says to the next orders; after that it accepts them. */
 let replies: Reply[]

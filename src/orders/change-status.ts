@@ -94,7 +94,7 @@ async function changeShown(): Promise<void> {
     else if (!supervisor.gone) explain(reply)
     if (reply.over) return
     pos.redraw_order(order.id)
-    // The receipt of a completed order is printed, unless a supervisor had to allow it: then staff print it themselves.
+    // Completing an order prints its receipt. If a supervisor had to allow the completion, staff print it themselves.
     if (reply.ok && value === toComplete && !supervisor.allowed.size && printsReceipts()) reprint(order.id)
   })
 }

@@ -3,7 +3,7 @@ import { dialog } from '../lib/page/dialog.ts'
 /** Requests whose answers will still change the goods or the prices of the open sale. */
 const underWay = new Set<Promise<void>>()
 
-/** Called when the first request begins, and when the last one has ended. */
+/** Is told when the page begins to wait for the service, and when it no longer does. */
 let watcher: (isUnderWay: boolean) => void = () => {}
 
 /** Work that starts later, by its subject. If it has no timer, it starts just before the sale is paid. */

@@ -2,7 +2,7 @@ import { op, type Screen } from '../pos.ts'
 import { withoutSale } from '../staff-page.ts'
 import { forward_signed_in, loginRows } from './login.ts'
 
-/** Older sales screens have their own sign-in pages, which lead back to them. */
+/** The sign-in page of the current sales screen. Older sales screens have others. */
 export const signIn: Screen = {
   operations: withoutSale,
   handlers: loginRows,

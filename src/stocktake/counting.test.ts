@@ -292,7 +292,7 @@ it('opens the sheet again when the page was loaded anew, or says that it is clos
   expect(panels.isOpen('chat')).toBe(true)
   expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('could not be opened again'))
 
-  // A sheet that was completed elsewhere still opens once: staff go on scanning, and would sell the goods.
+  // A sheet that was completed elsewhere still opens once. If it didn't, staff who scan on would sell the goods.
   stored.status = 11
   for (const opens of [true, false]) {
     await reload()

@@ -91,7 +91,7 @@ export function dropLate(from: OpenSheet): number {
   return late
 }
 
-/** Remembers the counts of some lines, to recognise those of another device. */
+/** Remembers which counts of some lines come from this device. If the service has other ones, another device has counted, too. */
 export function know({ lines, unsaved }: OpenSheet, keys: readonly string[]): void {
   unsaved.known ??= {}
   for (const key of keys) {

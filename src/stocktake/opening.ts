@@ -142,7 +142,7 @@ const forgetLeft = () => isSheetInSight() || session.remove('stocktake_sheet')
 async function sheetToSave(): Promise<OpenSheet | undefined> {
   leaveField()
   if (!unsavedCounts()) return undefined
-  // While staff read the question, another sheet may open.
+  // Another sheet may open while staff are asked about this one.
   const sheet = open.sheet!
   const { about, beingSaved = {}, unsaved } = sheet
   const count = Object.keys(stillUnsaved(unsaved.counts, beingSaved)).length

@@ -12,7 +12,7 @@ export interface Asked {
 
 const amountOf = (said: Said): number => cents(said.TOTALAMT || said.COUPONSSUMAMT)
 
-/** Whether an answer is about a payment, by its amount and invoice number. Only a coupon's may come without that number. */
+/** Whether an answer is about a payment, by its amount and invoice number. Only a payment by coupon may lack that number. */
 export const isPayment = (said: Said): boolean => amountOf(said) > 0 && (!!said.INVOICENO || has(said, 'COUPONSSUMAMT'))
 
 /**

@@ -7,7 +7,7 @@ type Answered = (answer: unknown) => void
 const held = 'Bluetooth: '
 const devices = ['QL-58 標籤', '66:22:A1:0B:5C:01', 'printer', 'MTP-II', '66:22:A1:0B:5C:02', 'printer']
 
-/** Some printers know no commands and only one encoding. They refuse or don't answer, but still print. */
+/** Sets a printer up. Simple ones can't be set up: they refuse that, or don't answer, but print all the same. */
 const prepare = (ok: Answered, failed: Answered, what: string) =>
   either(
     () => ok(what),

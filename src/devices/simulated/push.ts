@@ -3,7 +3,7 @@ import { either, type SimulatedPlugin } from './plugin.ts'
 /** Where a message waits for a page that listens. */
 const waiting = 'simulated-push'
 
-/** Sends the app a message about an order. The page hears of it at once, whether somebody taps it or not. */
+/** Sends a push message about an order. The page hears of it at once, whether staff tap the notification or not. */
 export const sendMessage = (order: string): void => localStorage.setItem(waiting, order)
 
 function receive(tell: (message: { act: number; poid: string | number }) => void): void {

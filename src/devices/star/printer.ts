@@ -31,7 +31,7 @@ export interface StarCallbacks {
 const isText = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''
 const noPort = '未設定 printer portName'
 
-/** How long the plug-in may take for a question, and for slow work: a long receipt, a search, or a permission to give. */
+/** How long the plug-in may take to answer, and for slow work: a long receipt, or a search that staff have to allow first. */
 const patience = 10_000
 const longPatience = 30_000
 

@@ -46,7 +46,7 @@ let typed: Record<string, number> = {}
 /** The cart that the page began with. */
 let restored: Cart | undefined
 
-/** Takes over the service's cart. When the service removes a line, it forgets the price that staff had typed. */
+/** Notes the service's cart, as its answer tells it. The service forgets typed prices with their lines, and so does this. */
 function learn(answer: Partial<ServerCart>, list: string): void {
   kept = readKept(answer, list)
   const { lines } = kept

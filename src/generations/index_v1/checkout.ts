@@ -14,7 +14,7 @@ import { discountOf } from '../earliest/one-discount.ts'
 import { levelOf } from '../fourth/order.ts'
 import { orderGoods } from './cart.ts'
 
-/** One of the orders that the service makes of its cart, with its share of the payments. */
+/** The service keeps the cart, and makes several orders of it. This is one of them, with its share of the payments. */
 interface Part {
   type: string
   itemcode: string
@@ -30,7 +30,7 @@ interface Sale {
   isAgain: boolean
 }
 
-/** The service has the goods, and splits them into orders. The screen sends one request, which `checkout` answers. */
+/** One request for the whole cart. The service doesn't know it: `checkout` below answers, and asks the service for each order. */
 export const order_requests: typeof currentRequests = (order, lines) => {
   keepTypedAddress(order)
   const sale: Sale = { order, lines, isAgain: !!unplacedOrder() }

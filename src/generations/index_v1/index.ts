@@ -53,6 +53,6 @@ start({
     show_display_on_second_screen,
   },
   handlers: [...atFirst.handlers, askForMissing],
-  // Parcels for the lockers came with the second generation.
+  // This screen can't send parcels to lockers.
   load: [() => Object.assign(adding, { sums: sumsOf }), ...atFirst.load.filter((step) => step !== offerParcels)],
 })

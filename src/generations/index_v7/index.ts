@@ -20,7 +20,7 @@ const withoutParts: typeof written = {
   }),
 }
 
-/** The seventh generation, the first that sold packages and listed a member's coupons. */
+/** The sales screen of the seventh generation, the first that sold packages and listed a member's coupons. */
 start({
   ...classic,
   service: { ...classic.service, request: requestWithout(unread, withoutParts) },

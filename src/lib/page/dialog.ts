@@ -38,7 +38,7 @@ const remove = (selector: string) => {
 
 const spinner = html`<div class="preloader-spinner">${Array.from({ length: 12 }, (_, bar) => html`<i style="--bar: ${bar}"></i>`)}</div>`
 
-/** Opens a box over everything else. Call `coverRest` after removing it. */
+/** Opens a box, under which nothing can be used. Remove it and call `coverRest`, so that the page can be used again. */
 export function coverPage(text: Html, buttons: Html): HTMLElement {
   append(
     document.body,

@@ -63,7 +63,7 @@ export const panels = {
       moveFocus(panel)
       coverRest()
     }
-    // The next key may follow at once. After a tap, this can wait: moving the focus takes a layout of its own.
+    // Moving the focus is slow, so after a tap it waits for the next frame. With keys, the next one may follow at once.
     if (byKeys()) settle()
     else afterFrame().then(settle)
   },

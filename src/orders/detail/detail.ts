@@ -42,7 +42,7 @@ function drawStates(detail: OrderDetail): void {
   show('#tr_setday', payment_status !== 'A')
   // The service may add a time.
   el('paydate').value = String(detail.paydate ?? '').slice(0, 10)
-  // An order in a parcel locker is changed on the lockers' own page.
+  // The status of an order in a parcel locker is changed on the lockers' own page.
   show('#spchg', !(vela_order_list.order_status === 'B' && vela_order_list.ship_type === 'tolvane_location'))
 }
 

@@ -2,7 +2,7 @@ import { fullDay, plainDay } from '../../lib/dates.ts'
 import { el, show } from '../../lib/page/page.ts'
 import { op, type Row } from '../../pos.ts'
 
-/** The service takes the first of a month in this mixed form. */
+/** Writes the first of a month as the service expects it, such as 2025-3-01: without a zero before the month. */
 const first = (month: Date) => [month.getFullYear(), month.getMonth() + 1, '01'].join('-')
 
 /** The first and the last day of a named range; undefined if staff pick the days themselves. */
