@@ -41,7 +41,7 @@ export const settings = {
   /** The pictures that show customers what a member's card looks like. */
   memberCardPicture: 'icons/member-code.svg',
   memberPassPicture: 'icons/member-card.svg',
-  /** The realtime service between displays and sales screens, and the module that speaks to it. The sample shop needs none. */
+  /** The realtime service between displays and sales screens, and the module that speaks to it: none for the sample shop. */
   realtimeHost: 'ws',
   realtime_client: '',
   realtimeKey: 'TH-00000000000000000000000000000000',

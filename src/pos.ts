@@ -42,9 +42,9 @@ export type Step = () => unknown
 export interface Screen {
   /** A page that sells nothing may lack all but those of `withoutSale`. */
   operations: typeof withoutSale & Partial<Operations>
-  /** The beginning of every key that this screen stores, so that two screens can be used on one device. */
+  /** The beginning of every key that this screen stores, so that a device can be used with two generations of the screen. */
   mark?: string
-  /** File names of its own pages, such as an older login. */
+  /** This screen's own pages, by their file names, such as an older login. */
   pages?: Partial<typeof pages>
   /** Its own rules for where commands go, and how they are written and read. */
   service?: Partial<Pick<typeof service, 'address' | 'request' | 'read'>>

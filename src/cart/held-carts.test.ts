@@ -20,7 +20,7 @@ const held = () => store.get('savecartlist').map(({ total_product }) => total_pr
 
 listen([...heldCartsRows, ...clearCartRows, ...buyAgainRows])
 beforeEach(() => void openShop())
-// Parking waits for requests under way.
+// A request that is still under way would keep the next test from parking its cart.
 afterEach(deliverAll)
 
 it('parks a cart with its time, its member and its pieces', () => {

@@ -58,7 +58,7 @@ async function confirmed(charge: OpenCharge): Promise<void> {
   await settle_charge(keep(seen))
 }
 
-/** The notice's first button: goes on with the charge. */
+/** The first button of the notice about an unfinished charge: does what is still missing, without charging again. */
 export const complete_charge = (): Promise<void> =>
   alone(async () => {
     const [charge] = unsettled()

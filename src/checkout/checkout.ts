@@ -299,7 +299,7 @@ export function mayTakeMoney(isDue: boolean): boolean {
   return !lacking
 }
 
-/** Uses a newly typed amount. If the method that was picked last no longer fits it, staff have to pick again. */
+/** Uses a newly typed amount. If the method that was picked last can't pay that much, staff have to pick again. */
 function receive(): void {
   const next = pay.retyped(sale.payment, el('payamtinput').value)
   if (next !== sale.payment) {

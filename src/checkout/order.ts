@@ -145,7 +145,7 @@ export function withoutSold(cart: Cart, sold: Cart): Cart {
   for (const [key, line] of Object.entries(cart)) {
     const item_qty = line.item_qty - (sold[key]?.item_qty ?? 0)
     if (!(key in sold)) left[key] = line
-    // Returned goods have quantities below 0. Of a gift, the cart may hold fewer by now than were ordered.
+    // The rest stays if it has the line's sign: returned goods count below 0, and a gift may have shrunk since it was ordered.
     else if (item_qty * line.item_qty > 0) {
       const own = key.startsWith('A-') ? unedited(line, items.main.get(line.stock_id)) : line
       left[key] = { ...reduced(own, item_qty), arr_date: sale.arrivals[key] ?? line.arr_date }

@@ -336,7 +336,7 @@ export const submitOnce = (submit: () => Promise<void>): Promise<void> =>
       await submit()
     } finally {
       document.body.classList.remove('submitting')
-      // An unfinished payment can't be used for an order that was sent, and its notice has to say so.
+      // An unfinished payment can't be used for an order that was sent without it. The payment's notice says so now.
       pos.show_open_charges()
       pos.show_payment()
     }

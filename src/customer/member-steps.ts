@@ -30,7 +30,7 @@ async function send(type: 'returnemail' | 'returnrandcode', field: string, text:
 }
 
 export const steps = {
-  /** Asks for the member's card or, where the shop allows that, for an account to be typed. */
+  /** Asks customers to show their member card or, if the shop allows that, to type their account. */
   askAccount(): void {
     const { cardsOnly } = merchant()
     const title = '出示電子會員卡'

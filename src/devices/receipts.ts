@@ -133,7 +133,7 @@ export const planTerminalReceipts = (
 ): Job[] =>
   plan(ways, second ? reply : { ...reply, print_mpos2: '' }, [''], settings).filter(({ road }) => road !== 'none')
 
-/** A text that staff ask for, in a version for each printer. It is printed once, in eco mode too, and opens no drawer. */
+/** A text that staff ask for. Each printer prints one copy, in eco mode too, and opens no drawer. */
 export const planText =
   (
     textFor: (road: Road, settings: PrinterSettings) => string | undefined,

@@ -25,7 +25,7 @@ const newToFifth = several({
     'upload_tmp download_tmp checkout_pos_v4 getshoporder chgpayway2 order_order_status_pos order_order_status_pos2',
   api_url: ofFourth,
 })
-/** Requests for orders of the older layout, or with a supervisor's code, go where the fourth generation sends them. */
+/** The fifth generation sends some requests as the fourth does: for orders of the older layout, and with a supervisor's code. */
 const fifth: Address = (todo, own) => {
   const isOlder = 'vcode' in own || (todo === 'getshoporder' && !('store_id' in own))
   return (isOlder ? fourth : newToFifth)(todo, own)

@@ -77,7 +77,7 @@ function on_category_class_click(entry: HTMLElement): void {
   if (byKeys()) toFirstTile()
 }
 
-/** Staff of some older sales screens look up prices while they type. */
+/** On some older sales screens, each typed letter searches at once: staff look up prices in this way. */
 export const searchWhileTyping: Row = ['input', '#search_input', on_search_input_change]
 
 export const searchRows: Row[] = [

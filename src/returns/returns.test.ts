@@ -172,7 +172,7 @@ it('keeps the fee that was proposed in line with what comes back, and leaves a t
   el('other_fee').select()
   tick(1)
   expect([el('other_fee').value, isTypedOver(el('other_fee'))]).toEqual(['6.8', true])
-  // The fee returns after nothing was ticked for a moment.
+  // The fee is proposed again when staff untick the only piece, and tick it again.
   for (const at of [0, 0]) tick(at)
   expect(el('other_fee').value).toBe('6.8')
   tick(1)

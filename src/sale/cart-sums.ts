@@ -67,7 +67,7 @@ export function orderPoints(
   return cents(unit_price) > 0 ? Math.trunc(spent / cents(unit_price)) : 0
 }
 
-/** The points that this sale earns as an order. */
+/** All points that this sale earns. */
 export const pointsOfOrder = (): number =>
   orderPoints(
     currentSums(),

@@ -1,7 +1,7 @@
 import { all } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 
-/** Which class is switched, which of its properties, and the attributes that hold the two texts. */
+/** How the language is switched: the elements, their properties with a text, and the attributes that keep both texts. */
 const switched = [
   ['.clang_text', ['textContent'], 'data-lang'],
   ['.placeholder_clang_text', ['placeholder'], 'data-lang'],

@@ -229,7 +229,7 @@ const stepsAfterState: readonly Step[] = [
   op.updateAmount,
 ]
 
-/** Fetches what `upload_tmp` has saved, and goes on with the start whatever comes of it. */
+/** Fetches the staff member's settings from the service. If that fails, the till starts all the same. */
 export async function download_tmp(): Promise<void> {
   // Empty until the prices tell how many gift sets the cart earns.
   store.set('discount_product_list', {})

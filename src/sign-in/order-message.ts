@@ -20,7 +20,7 @@ function isBusy(): boolean {
   return [...typed, ...all(ticks)].some(({ offsetParent }) => offsetParent)
 }
 
-/** Shows the last message. If this page ends before staff have looked at it, the next one opens its order. */
+/** Shows the last message. If the page is reloaded before staff have looked at it, it opens the message's order. */
 function showUnread(): void {
   const id = unread.at(-1)
   show('#order_message', !!id)

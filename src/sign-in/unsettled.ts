@@ -4,7 +4,7 @@ import { copyOf, putBack } from '../lib/store/copy.ts'
 import { type Key, session, store } from '../lib/store/store.ts'
 import { type TextKey, withoutUploadedGoods } from '../stored.ts'
 
-/** Sales, stock counts and settlements that the service doesn't know yet, and money already taken. */
+/** What a sign-out would lose: money taken for the open sale, and sales, stock counts and settlements that the service lacks. */
 const unsettled: Key[] = [...moneyKeys, 'asked_settlements', 'order_data', 'stocktake_counts']
 
 /**

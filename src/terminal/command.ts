@@ -30,7 +30,7 @@ export interface Answer {
   id: string
   outcome: 'approved' | 'refused' | 'silent' | 'unsent'
   said: Said
-  /** The reason for staff, unless it was approved. */
+  /** Tells staff why the command wasn't approved. */
   reason: string
 }
 

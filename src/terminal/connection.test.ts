@@ -54,7 +54,7 @@ it('leaves the port to another tab that sells now, even if it was just being ope
   opened()
   await left
   expect([port.close.mock.calls.length, line.link]).toEqual([1, undefined])
-  // This tab may still be starting: it must not take the port back.
+  // Another tab has the port now. This one may still be starting, and must not take it back.
   await terminal.connect_terminal()
   expect(port.open).toHaveBeenCalledOnce()
 })

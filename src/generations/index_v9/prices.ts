@@ -7,8 +7,8 @@ import { older } from '../classic/totals.ts'
 import { exactTier } from '../exact-tier.ts'
 
 /**
- * Quantity prices start from the web price, whatever the price list, with the exact percentage off. A typed price stays
- * marked as special or regular, if it was.
+ * Quantity prices start from the web price, whatever the price list, with the exact percentage off. When staff type a price, the
+ * line keeps its mark as a special price or a regular one.
  */
 export const rules: typeof olderPrices = {
   ...olderPrices,

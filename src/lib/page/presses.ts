@@ -79,7 +79,7 @@ const presses = (event: KeyboardEvent, element: EventTarget | null): boolean =>
 let run: Run | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** When the last code came without its Enter, which may still follow. */
+/** The time of the last code that came without its Enter, which may still follow. */
 let unended = Number.NEGATIVE_INFINITY
 
 /**

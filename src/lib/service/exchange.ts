@@ -5,8 +5,8 @@
 const counted =
   /"(?:(?:\w*_)?ptu?(?:_\w+)?|\w*qty|item_o_price|option_price|getprice|voucher_(?:price|val)|total_(?:sum|vela_product)|credit)\\*":\s*\\*$/
 /**
- * A number with commas, "1,234.50". Such numbers are rare, so `parse` looks for them first, and then for the field's name just
- * before. Backslashes come from JSON within JSON.
+ * A number with commas, "1,234.50". These are rare: it is faster to find them first, and then see to which field each belongs.
+ * Backslashes come from JSON within JSON.
  */
 const separated = /"-?\d{1,3}(?:,\d{3})+(?:\.\d+)?(?=\\*")/g
 

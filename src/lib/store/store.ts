@@ -27,7 +27,7 @@ export class StoreFull extends Error {}
 /** What is deleted or shortened on a full device, in this order. */
 const dispensable = (): [name: string, left: (text: string) => string][] => [
   [named('order_data'), withoutUploadedGoods],
-  // The next two are soon downloaded again: by the customers' page on this device, and by the sales screen.
+  // These two can be deleted: the customers' page and the sales screen soon download them again.
   ['display:open_products', () => ''],
   [named('package_items'), () => ''],
   // Receipts that didn't print can still be printed from the order history.

@@ -203,7 +203,7 @@ export function getshoporderlist(orderid: string | number = 0, gettype = 0, agai
   return find(queryFor(orderid, gettype), again)
 }
 
-/** Loads all orders since a day, or else today's. The filters of the last search don't count: they could hide a missing order. */
+/** Loads all orders since a day, or else today's, without the filters of the last search: they could hide what staff look for. */
 function listSince(day: string): Promise<boolean> {
   isSearch = !!day
   if (!day) return find(queryFor(0, 1, '', () => ['', '']))

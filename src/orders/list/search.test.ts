@@ -85,7 +85,7 @@ describe('the next morning', () => {
   ])('the orders begin %s, and with today’s once that is settled', async (_, refused, expected) => {
     const { requests } = openOrders()
     listen(listRows)
-    // The filters of an earlier search would hide the order.
+    // An earlier search has left filters that would hide the order.
     el('list_order_type').value = 'C'
     el('date_range').value = '5'
     // For an order sent today no date is kept, so this doesn't change the next morning's list.
