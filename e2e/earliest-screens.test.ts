@@ -29,7 +29,7 @@ const earliest = {
   listed: '全部處理中',
 }
 
-/** The fourth has discounts for each sale type. */
+/** The screens of the fourth generation send a discount for each sale type. */
 const fourth = {
   todo: 'checkout_pos_v4',
   order: `${order.replace(' discount_type disval discount', '')} warehouse_id discount_info_array coupon_discount_info_array`,

@@ -198,7 +198,7 @@ test('the ninth generation gives gifts, cuts fractions off an order, and sells i
   await page.selectOption('#discard_floor', '1')
   await page.click('#settingModal [data-close]')
 
-  // From the web price, five cost 10 % less.
+  // Five packs cost 10 % less than the web price.
   await search(page, assam)
   await changeQuantity(page, 0, '5')
   await expect(page.locator('#grandtotal')).toContainText('324.00')

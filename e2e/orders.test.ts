@@ -76,7 +76,7 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await expect(page.locator('#product_list')).toContainText('已退換: 1')
   await page.click('#return_product')
   await expect(page.locator('.return_qty')).toHaveValue('1')
-  // This ticks a product, not an order. Going back loads the list of orders again.
+  // To tick a product ticks no order, so the list loads again when staff come back to it.
   await page.click('.select_return_product_checkbox')
   await page.click('#orderproductModal [data-close]')
   const before = (await shop.requests('getshoporderlist')).length

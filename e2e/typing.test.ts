@@ -97,7 +97,7 @@ for (const [name, query, hasTouch] of hands) {
       await tap(page, '#return_product')
       await tap(page, '.return_qty >> nth=0')
       await type(page, '2')
-      // A scan counts one more.
+      // A scanned product comes back with one piece more.
       await scan(page, assam)
       // The field shows 5 already, so typing 5 ticks nothing, and staff tick the line.
       await tap(page, '.return_qty >> nth=1')

@@ -481,7 +481,7 @@ for (let round = 0; round < rounds; round++) {
           const isKnown = await till.stored('refused_order')
           // After a clear refusal there is no order to repeat: all that is now in the cart is sold together.
           if (!isKnown) till.waiting = {}
-          // After a clear refusal the money counts as handed over, so the cart can't be parked.
+          // If the service has surely refused the order, the till keeps the payment with the cart, which then can't be parked.
           const waysOut = isKnown ? ['park', 'leave'] : ['leave']
           const mayLeave = waysOut.filter(() => !brings && (!first || first === 'part'))
           // Orders that are uploaded later don't name payments on the terminal.

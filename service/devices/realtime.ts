@@ -7,7 +7,7 @@ type Request = Record<string, string> & { id: number }
 
 /**
  * The stand-in for the realtime service: clients with a one-time password may publish and subscribe. The oldest sales screens and
- * displays use another key, which needs no password, and hear only each other.
+ * displays connect with a key instead, and hear only each other.
  */
 export class Realtime {
   readonly #passwords = new Set<string>()

@@ -9,7 +9,7 @@ import { shops } from '../store.ts'
 const variants = (shop: Shop, shop_id: unknown): Map<string, StockRecord[]> =>
   products(shop, (shops.find((one) => one.shop_id === shop_id) ?? shops[0]!).warehouse_id)
 
-/** The earliest screens have one price for all styles, and 0 where a price list has none. */
+/** The earliest sales screens have one price for all variants of a product, and 0 if a price list has no price for it. */
 function styled(records: StockRecord[]) {
   const [first] = records
   const isOne = records.length === 1

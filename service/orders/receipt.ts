@@ -115,7 +115,7 @@ function compose(shop: Shop, order: Order, p: Printer): { head: string; body: st
 /** The receipt of an order for every kind of printer. */
 export function receipts(shop: Shop, order: Order): Record<string, Record<string, string>> {
   const [usb, network] = [compose(shop, order, escPos), compose(shop, order, star)]
-  // On USB printers, the title of the copy is printed above the whole text.
+  // On USB printers, the till prints the copy's title above this text, and not between head and body.
   const text = `\n${usb.head}${usb.body}`
   return {
     print_xprinter: { [order.order_no]: text },

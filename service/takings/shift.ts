@@ -42,7 +42,7 @@ export const shift: Commands = {
     },
   ),
 
-  /** An expense that comes back. */
+  /** Money that was taken out for an expense, and is put back. */
   pay_return_record: command('txtToken staff_mail shop_id payout_remark payout_way payout_amount', (call) =>
     move(call, drawerOf(call.shop, call.by.email, call.fields.shop_id), [
       'payout_amount',
