@@ -37,7 +37,7 @@ export function perks(offer: Omit<VoucherPackage, 'id' | 'voucher_img'>, coupons
     isOn(pt_setting) && ['sync', '回贈計劃', 'Rebate plan'],
   ]
   return {
-    // On older sales screens, packages have no extras.
+    // Some older services send packages without extras.
     voucher_get_pt: present(get_pt) ? [['plus', `獲取${get_pt} 點`, `${get_pt} points`]] : [],
     voucher_member_lv: lasting.filter((perk) => perk !== false),
     voucher_get_coupon: listed<string>(get_coupon).map((id) => {

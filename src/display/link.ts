@@ -64,7 +64,7 @@ export function on_display_message(content: string): void {
 /** The display that was paired before this page was loaded. */
 let forgotten = ''
 
-/** On older sales screens, staff pair the display anew after each start. */
+/** For some older sales screens, on which staff pair the display anew after each start. */
 export function pairAnew(): void {
   forgotten = store.get('myipad')
   store.remove('myipad')

@@ -16,7 +16,7 @@ export const orderStatus: Letters = {
 /** The status that staff choose for “Completed”. The order then has the status D. */
 export const toComplete = 'E'
 
-/** The statuses that can't be changed. On older sales screens, a cancelled order can still be changed. */
+/** The statuses that can't be changed. Up to the fifth generation, a cancelled order can still be changed. */
 export const lasting = { statuses: ['C', 'X'] }
 
 export const paymentStatus: Letters = {

@@ -45,7 +45,7 @@ export function typedAmount(text: string, most = Number.POSITIVE_INFINITY): numb
   return Number.isNaN(value) ? undefined : Math.min(most, Math.max(0, amount_round(value)))
 }
 
-/** The sale type to discount. Older sales screens have no choice of it. */
+/** The sale type to discount. The earliest sales screens offer no choice of it. */
 const chosenType = () => (el('discount_item_type').value || '0') as SaleType
 
 type Values = Partial<DiscountSlot>
