@@ -118,14 +118,19 @@ it('shows no counts from before a save that ended while the sheet was loading, n
   ])
 })
 
-it('saves the sheet that staff were asked about, though another one has opened under the question', async () => {
+it.each([
+  ['another sheet opens', '8', [1, '']],
+  ['it is loaded again and counted on', '7', [1, 1]],
+])('saves the sheet that staff were asked about, though %s under the question', async (_, id, saved) => {
   scan('tea')
-  vi.mocked(dialog.confirmHtml).mockImplementationOnce(
-    (_, __, yes) => void opening.inventory_order_detail('8').then(yes as () => void),
-  )
+  vi.mocked(dialog.confirmHtml).mockImplementationOnce(async (_, __, yes) => {
+    await opening.inventory_order_detail(id)
+    scan('cup')
+    ;(yes as () => void)()
+  })
   await opening.on_inventory_order_detail_click({ dataset: { id: '8' } } as never)
   expect(sent).toEqual([['save_inventory', expect.objectContaining({ inventory_order_id: '7' })]])
-  expect(store.get('stocktake_counts')).toEqual({})
+  expect(counts()).toEqual(saved)
 })
 
 it('saves each sheet before a sign-out, though staff save another one while it is loading', async () => {

@@ -76,7 +76,8 @@ async function sendCounts(sheet: OpenSheet): Promise<boolean> {
   const reply = await change('save_inventory', fields, true)
   sheet.beingSaved = undefined
   if (!reply.ok) return false
-  open.saves++
+  const { id } = sheet.about
+  open.saves[id] = (open.saves[id] ?? 0) + 1
   const now = asItIsNow(sheet)
   now.unsaved.counts = stillUnsaved(now.unsaved.counts, sent)
   keep(now)

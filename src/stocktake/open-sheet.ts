@@ -28,8 +28,8 @@ export interface OpenSheet {
   beingSaved?: Counts
 }
 
-/** The sheet that was opened last, whether another one is loading, and how many saves have reached the service. */
-export const open: { sheet?: OpenSheet; isLoading?: boolean; saves: number } = { saves: 0 }
+/** The sheet that was opened last, whether another one is loading, and how often each sheet was saved, by its id. */
+export const open: { sheet?: OpenSheet; isLoading?: boolean; saves: Record<string, number> } = { saves: {} }
 
 /** Whether staff see a sheet. Then scanned codes must not get into the cart, where nobody would notice them. */
 export function isSheetInSight(): boolean {
@@ -54,9 +54,13 @@ export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
   return open.sheet
 }
 
-/** The sheet with the newest unsaved counts: staff may have left it, and come back to count more. */
-export const asItIsNow = (sheet: OpenSheet): OpenSheet =>
-  open.sheet?.about.id === sheet.about.id ? open.sheet : { ...sheet, unsaved: kept(sheet.about.id) ?? sheet.unsaved }
+/** The sheet with its newest counts: it may have been loaded again, or left, and staff may have counted more. */
+export function asItIsNow(sheet: OpenSheet): OpenSheet {
+  const { id } = sheet.about
+  if (open.sheet?.about.id === id) return open.sheet
+  const unsaved = kept(id) ?? sheet.unsaved
+  return { ...sheet, unsaved, lines: mergeCounts(sheet.lines, unsaved.counts) }
+}
 
 export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status) === 0
 

@@ -9,11 +9,12 @@ import { toast } from '../lib/page/toast.ts'
 import { tellSuccess } from '../lib/service/change.ts'
 import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
-import { newest } from '../lib/still.ts'
+import { newest, still } from '../lib/still.ts'
 import { session, store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { leaveField, save, savesDone } from './counting.ts'
 import {
+  asItIsNow,
   countedElsewhere,
   dropLate,
   isCounting,
@@ -70,7 +71,7 @@ function tellOfOther(here: OpenSheet, stored: Lines): void {
 
 /** Loads and shows a sheet. `from` is the panel on which staff have tapped it. */
 export async function inventory_order_detail(inventory_order_id: string, from = 'inventory_order'): Promise<void> {
-  const { saves } = open
+  const isNewest = still(() => open.saves[inventory_order_id])
   const reply = await service.post<{ inventory_list: StocktakeSheet[] }>(
     'inventory_order_detail',
     senderOf(inventory_order_id),
@@ -79,7 +80,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   const [found] = listed(reply.inventory_list)
   if (!reply.ok || !found) return mention(reply)
   // If a save has ended while the sheet was loading, the answer may have old counts, and the next save would store them.
-  if (saves !== open.saves) return inventory_order_detail(inventory_order_id, from)
+  if (!isNewest()) return inventory_order_detail(inventory_order_id, from)
   const { item_list_json, ...about } = found
   const lines = parsed<Lines>(item_list_json)
   if (!lines && item_list_json && item_list_json !== 'null') {
@@ -142,7 +143,6 @@ const forgetLeft = () => isSheetInSight() || session.remove('stocktake_sheet')
 async function sheetToSave(): Promise<OpenSheet | undefined> {
   leaveField()
   if (!unsavedCounts()) return undefined
-  // Another sheet may open while staff are asked about this one.
   const sheet = open.sheet!
   const { about, beingSaved = {}, unsaved } = sheet
   const count = Object.keys(stillUnsaved(unsaved.counts, beingSaved)).length
@@ -151,7 +151,8 @@ async function sheetToSave(): Promise<OpenSheet | undefined> {
     `盤點單 ${name}\n尚有 ${count} 項盤點未儲存，是否現在儲存？`,
     `Inventory sheet ${name}\nCounts not saved: ${count}. Save them now?`,
   ]
-  return count > 0 && (await sure(zh, en)) ? sheet : undefined
+  // While staff are asked, this sheet may be loaded again and counted on, or another one may open.
+  return count > 0 && (await sure(zh, en)) ? asItIsNow(sheet) : undefined
 }
 
 async function saveNow(sheet: OpenSheet): Promise<boolean> {
