@@ -6,8 +6,8 @@ it.each([
   [{ apiurl: null }, '"apiurl" has to look like "api/"'],
   [{ apiurl: 'https://shop.test/api' }, '"apiurl" has to look like "api/"'],
   [{ apiurl: 'http://shop.test/api/' }, '"apiurl" has to be a secure address'],
-  [{ apiurl: '//shop.test/api/' }, '"apiurl" has to be a secure address'],
-  [{ apiurl: 'shop.test/api/' }, '"apiurl" has to be a secure address'],
+  [{ apiurl: '//shop.test/api/' }, '"apiurl" has to begin with https://'],
+  [{ apiurl: 'shop.test/api/' }, '"apiurl" has to begin with https://'],
   [{ stores: '1536' }, '"stores" has to look like ["1"]'],
   [{ stores: [1536] }, '"stores" has to look like ["1"]'],
   [{ pages: null }, '"pages" has to look like {"1":"a"}'],
@@ -15,4 +15,10 @@ it.each([
   const settings = { apiurl: 'api/', stores: ['1'], pages: { '1': 'a' } }
   expect(() => install({ stores: [], ...own }, settings)).toThrow(reason)
   expect(settings).toMatchObject({ apiurl: 'api/', stores: ['1'] })
+})
+
+it.each(['https://shop.test/api/', './api.old/', 'v1.2/api/'])('takes %s', (apiurl) => {
+  const settings = { apiurl: 'api/' }
+  install({ apiurl }, settings)
+  expect(settings).toEqual({ apiurl })
 })

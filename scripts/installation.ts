@@ -9,8 +9,8 @@ const hasTexts = (value: unknown) => Object.values(value ?? [value]).every((part
 const isFolder = (value: unknown) => String(value).endsWith('/')
 /** The pages' content policy lets no request through to such an address. */
 const isInsecure = (value: unknown) => /^(http|ws):\/\/(?!localhost|127\.0\.0\.1)/.test(String(value))
-/** `shop.example/api/` would be a folder beside the pages, and the policy doesn't list the host of `//shop.example/`. */
-const lacksProtocol = (value: unknown) => /^(\/\/|[\w-]+(\.[\w-]+)+(:\d+)?\/)/.test(String(value))
+/** A browser takes `shop.example/api/` for a folder beside the pages, and the pages' policy lists no address like `//shop.example/`. */
+const lacksProtocol = (value: unknown) => /^(\/\/|[\w-]+(\.[\w-]+)*\.[a-z]{2,}(:\d+)?\/)/i.test(String(value))
 
 /** Puts an installation's own settings in place of the sample shop's. */
 export function install(own: Record<string, unknown>, into: Record<string, unknown> = settings): void {
@@ -18,7 +18,9 @@ export function install(own: Record<string, unknown>, into: Record<string, unkno
     if (!Object.hasOwn(into, name)) throw new Error(`There is no setting "${name}" in src/installation.ts`)
     if (kind(value) !== kind(into[name]) || !hasTexts(value) || (isFolder(into[name]) && !isFolder(value)))
       throw new Error(`"${name}" has to look like ${JSON.stringify(into[name])}`)
-    if (isInsecure(value) || lacksProtocol(value)) throw new Error(`"${name}" has to be a secure address, https or wss`)
+    if (isInsecure(value)) throw new Error(`"${name}" has to be a secure address, https or wss`)
+    if (String(into[name]).includes('/') && lacksProtocol(value))
+      throw new Error(`"${name}" has to begin with https://, or with ./ if it lies beside the pages`)
   }
   Object.assign(into, own)
 }
