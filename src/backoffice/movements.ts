@@ -109,7 +109,7 @@ export const on_payout_btn_click = (): Promise<void> =>
     type,
   })
 
-/** Records that an expense was paid back. */
+/** Records money for an expense that the shop got back. */
 const on_pay_return_btn_click = (): Promise<void> =>
   record('pay_return_record', comingBack, {
     payout_remark: el('pay_return_remark').value,

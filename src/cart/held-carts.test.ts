@@ -281,7 +281,7 @@ it('shows which parked carts were paid, and asks before their goods are sold onc
   expect(el('savelistarea').textContent).toContain('已付款')
   await on_opensetcart_click(el('savelistarea').querySelector<HTMLElement>('.opensetcart')!)
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('是否再次出售')
-  // Money that comes late for the first sale doesn't pay for the second.
+  // The second sale has another code, so late money for the first can't pay for it.
   expect([store.get('show_cart_data'), store.get('sale_code') === code]).toEqual([cart(1), false])
 })
 

@@ -9,8 +9,8 @@ import { changeSale, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
 
 /**
- * Asks the service to change a member's credit. That may make the shown balance wrong, so it is removed until the member is
- * looked up again.
+ * Asks the service to change a member's credit. Unless it refuses, the shown balance is removed until the member is looked up
+ * again.
  */
 export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Credited>> {
   const { member } = sale

@@ -80,13 +80,13 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
 export const agree_to_recharge = ({ credit }: TopUp): Promise<boolean> =>
   agreed(t(`你是否確認充值金額為$${credit}的購物金嗎？`, `Recharge the voucher with $${credit}?`))
 
-/** Sells a package that isn't paid on the terminal. */
+/** Sells a member credit that isn't paid on the terminal. */
 const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
   alone(async () => {
     const topUp = takeDown(todo, byPhone)
     if (!topUp) return
     await sellAtOnce(topUp, () => pos.agree_to_recharge(topUp))
-    // Removes the code, which can be used only once, and any code that was scanned meanwhile.
+    // Removes the member's code, which can be used only once, and any code that was scanned meanwhile.
     el('voucher_add_qrcode').value = ''
   })
 

@@ -81,7 +81,7 @@ function showPanel(message: Heard): void {
   // Without points for the whole order, show those of its lines.
   points('gpt', message.order_pt_get || message.agpt)
   points('upt', message.order_pt_use)
-  // Hide discounts and coupons until there are goods: with the first product, a coupon's row could vanish again.
+  // Hide discounts and coupons until there are goods: a coupon may not count for the first product.
   if (!Number(message.qtytotal)) hide('#price_option_area .off')
   makeRoom(message)
 }

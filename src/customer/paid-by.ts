@@ -10,7 +10,7 @@ type Part = readonly [method: string, amount: string]
 
 /**
  * The ways in which a sale is paid, with their amounts. The sales screen sends them as they stand in the order's record,
- * such as "現金支付找續[$500] > 找續[$344.0]". A text in another form gives none.
+ * such as "現金支付找續[$500] > 找續[$344.0]". A text in another form gives none, and is shown as it is.
  */
 const partsOf = (record: string): Part[] =>
   record.split(']').flatMap((part) => {

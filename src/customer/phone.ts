@@ -71,7 +71,7 @@ function askTextedCode(phone: string): void {
   })
 }
 
-/** Adds a phone number to a member's account. That is done by the main site, not the service, and it answers in plain text. */
+/** Adds a phone number to a member's account. The system's main site does that, not the service, and answers in plain text. */
 async function bind(phone: string, code: string): Promise<void> {
   const isAwaited = still(shownPopup)
   const body = encode({ code, mem_email: account.name, phone, store_id: merchant().id })

@@ -22,7 +22,7 @@ interface Target {
   products?: true
   /** Whether it still takes codes though its field is out of sight. */
   stays?: () => boolean
-  /** What the customer display asks for while codes go to this field. */
+  /** For `member`, the customer display asks for an account meanwhile. It ignores `voucher`. */
   prompt?: 'member' | 'voucher'
 }
 

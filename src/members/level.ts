@@ -6,7 +6,7 @@ import { clearDiscount, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
 import { levelLabels } from './member-panel.ts'
 
-/** Gives a sale type the discount of the member's level. Without a member, there is none. */
+/** Sets the level discount of a sale type, such as pre-sale. Without a member, there is none. */
 export function giveLevel(type: SaleType): void {
   const { member } = sale
   if (!member) {

@@ -15,7 +15,7 @@ export interface Sale {
   member?: Member
   /** The phone, email or code that found the member. */
   foundBy: string
-  /** A customer who is no member takes the goods away. */
+  /** The customer is no member, and the order says “take-away” instead of “walk-in”. */
   takeAway: boolean
   /** The phone to call when the goods are ready. */
   pickupPhone: string
@@ -127,5 +127,5 @@ const noLevel: Words = ['普通會員', 'Member']
 export const levelNames = ({ lv_name }: Member): Words => (lv_name ? [lv_name, lv_name] : noLevel)
 export const levelName = (member: Member): string => levelNames(member)[0]
 
-/** The discount of the member's level on a sale type, in percent. */
+/** The member's level discount on a sale type, such as pre-sale, in percent. */
 export const levelRate = (type: SaleType): number => Number(sale.member?.[`lv_off${type}`]) || 0

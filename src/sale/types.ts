@@ -29,7 +29,7 @@ export interface PackagePart {
   ppc?: string
   setprice?: Numeric
   status: number
-  /** 0 short of stock, 1 covered. */
+  /** 0: too few are in stock, and no more may be sold. */
   stock_status?: number
 }
 
@@ -95,7 +95,7 @@ export interface CartLine {
   oversale: Numeric
   /** The product's arrival date, or what staff have typed in its place. */
   arr_date?: string
-  /** 0 short of stock, 1 covered. */
+  /** 0: too few are in stock, and no more may be sold. */
   stock_status?: number
   /** 1: a gift, granted by the rule `dp_id`. */
   discount_product?: number
@@ -210,7 +210,7 @@ export interface HeldCart {
   pickup_phone?: string
   /** The address that gets a copy of its order. */
   mail_to?: string
-  /** The customer, who is no member, takes the goods away. */
+  /** The customer is no member, and the order says “take-away” instead of “walk-in”. */
   take_away?: 1
   /** The code of its sale, by which the entry is found once the sale is paid. */
   sale_code?: string

@@ -50,8 +50,8 @@ let pending: { id: string; kind: string; end(answer: Answer): void } | undefined
 
 export const isBusy = (): boolean => !!pending
 /**
- * The charges that staff have to decide about. That leaves out the one that the terminal is working on, and, without a network,
- * those that only the service has to record.
+ * The unfinished charges, for the notice about them: without the one that the terminal is working on and, while there is no
+ * network, those that only have to be recorded by the service.
  */
 export const unsettled = (): OpenCharge[] =>
   openCharges().filter((charge) => charge.id !== pending?.id && !(isOffline() && isForService(charge)))

@@ -18,8 +18,8 @@ const unknown = () =>
 
 /**
  * Does the same with each item, one after another, and shows how far it is. After a refusal it goes on. After a lost
- * answer it stops, since the next one would probably be lost too. Gives undefined if the login has ended, or if another
- * batch is running.
+ * answer it stops, since the next one would probably be lost too. Gives undefined if the login has ended, or if other
+ * work covers the page.
  */
 export const runBatch = <Item>(
   items: readonly Item[],

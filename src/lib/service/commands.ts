@@ -71,7 +71,7 @@ export const doneStatus = (todo: string): number => known.get(todo)?.done ?? 300
 /** The names of a request's fields in their order; `…` for all others that the caller gives. */
 export const fieldOrder = (todo: string): string[] => (known.get(todo)?.fields ?? usual).split(' ')
 
-/** Whether a command only asks if the service is there: any answer will do, even an empty one. */
+/** Whether a command only checks the login: any answer but status 100 will do, even an empty one. */
 export const isPing = (todo: string): boolean => todo === 'checktoken'
 
 export const isDone = (todo: string, status: number): boolean => isPing(todo) || status === doneStatus(todo)

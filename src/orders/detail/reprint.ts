@@ -10,7 +10,7 @@ interface Receipt {
   print_other: string
 }
 
-/** Prints the receipt of a past order again, even in eco mode, because staff have asked for it. */
+/** Prints the receipt of a past order, even in eco mode. Callers check that if staff haven't asked for the receipt. */
 export async function reprint(order_id: string): Promise<void> {
   const reply = await service.post<Receipt>('reprint_receipt', { order_id, subdomain: 'pos' }, { busy: true })
   if (!reply.ok) return explain(reply)
