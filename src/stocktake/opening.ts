@@ -71,7 +71,7 @@ function tellOfOther(here: OpenSheet, stored: Lines): void {
 
 /** Loads and shows a sheet. `from` is the panel on which staff have tapped it. */
 export async function inventory_order_detail(inventory_order_id: string, from = 'inventory_order'): Promise<void> {
-  const isNewest = still(() => open.saves[inventory_order_id])
+  const isUpToDate = still(() => open.saves[inventory_order_id])
   const reply = await service.post<{ inventory_list: StocktakeSheet[] }>(
     'inventory_order_detail',
     senderOf(inventory_order_id),
@@ -80,7 +80,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   const [found] = listed(reply.inventory_list)
   if (!reply.ok || !found) return mention(reply)
   // If a save has ended while the sheet was loading, the answer may have old counts, and the next save would store them.
-  if (!isNewest()) return inventory_order_detail(inventory_order_id, from)
+  if (!isUpToDate()) return inventory_order_detail(inventory_order_id, from)
   const { item_list_json, ...about } = found
   const lines = parsed<Lines>(item_list_json)
   if (!lines && item_list_json && item_list_json !== 'null') {
