@@ -20,7 +20,7 @@ async function freePort(): Promise<number> {
   return port
 }
 
-/** Tries again until the browser that was just started listens. */
+/** Tries again for some seconds, since a browser needs a moment to start or to open a page. */
 async function patiently<Result>(attempt: () => Promise<Result>): Promise<Result> {
   for (let left = 100; ; left--) {
     try {
@@ -118,8 +118,10 @@ export class Browser {
   open = (url: string) => this.#send('url', { url })
   resize = (width: number, height: number) => this.#send('window/rect', { width, height })
 
+  /** Runs a script in the page. Before a page opens, Firefox may show a blank one, where a script can't use `localStorage`. */
   run<Args extends unknown[], Result>(script: (...args: Args) => Result, ...args: Args): Promise<Result> {
-    return this.#send('execute/sync', { script: `return (${script})(...arguments)`, args }) as Promise<Result>
+    const body = { script: `return (${script})(...arguments)`, args }
+    return patiently(() => this.#send('execute/sync', body) as Promise<Result>)
   }
 
   /** Reloads as F5 does. After WebDriver's own reload, Firefox wouldn't put the old values back into the fields. */
