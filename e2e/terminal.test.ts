@@ -115,10 +115,9 @@ test('a card payment is refunded onto the card or into the wallet, and still cou
   await page.click('#macaupass_ecr_reload')
   await shop.hold('wallet')
   await expect(taken(page)).toHaveCount(0)
-  expect((await shop.requests('use_macaupass_ecr')).at(-1)).toMatchObject({
-    cmd_paytype: 'mpay_reload',
-    macaupass_ecr_reload_type: '0',
-  })
+  await expect
+    .poll(async () => (await shop.requests('use_macaupass_ecr')).at(-1))
+    .toMatchObject({ cmd_paytype: 'mpay_reload', macaupass_ecr_reload_type: '0' })
 })
 
 test('staff may take more than the total by card, but can’t order once the total has changed', async ({
