@@ -16,7 +16,7 @@ export interface HandoverFigures {
   noncash_list: NonCashEntry[] | null
 }
 
-/** The amounts by their labels. */
+/** Amounts by their labels, as they are sent with the handover. */
 type Details = Record<string, Numeric>
 
 /** A row of the sheet: money that went out, came in, or was paid for orders. */
@@ -33,8 +33,8 @@ interface Side {
   out: number
   in: number
   orders: number
-  /** The details that are saved with the handover, in both languages. */
   details: Details
+  /** In English, but without the sales: only money that staff put in or took out. */
   details_en: Details
 }
 

@@ -32,7 +32,7 @@ export async function print_kavo_label(order_id: string): Promise<void> {
   await (appPlugin('BTPrinter') ? onBluetooth(label) : onLabelPrinter(label, 1))
 }
 
-/** Prints the label of the courier's waybill. It never goes to a Bluetooth printer. */
+/** Prints the label of the courier's waybill. In the app, staff are only told to use a computer with a label printer. */
 async function on_prnt_label_kavo_click(): Promise<void> {
   const order = shownOrder()
   if (!order) return

@@ -43,7 +43,8 @@ async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credi
 }
 
 /**
- * Shows how a recharge ended. If its payment is still open, the dialog closes: otherwise staff might charge it again.
+ * Shows how a recharge ended. `open`: the customer has paid, or may have, but the credit isn't confirmed. Then the dialog
+ * closes: otherwise staff might charge again.
  */
 export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = false): void {
   pos.show_open_charges()

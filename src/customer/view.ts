@@ -68,5 +68,5 @@ export function recalled(codes: string): Html[] | undefined {
   return lines.includes(undefined) ? undefined : (lines as Html[])
 }
 
-/** A label with the markup inside it. */
+/** Markup that the sales screen has sent, inside a `<span>`: `parts` would leave out a text that is in no element. */
 export const label = (markup = ''): Html => html`${parts(`<span>${markup}</span>`)}`

@@ -12,7 +12,7 @@ import { readMessage } from './messages.ts'
 /** The longest markup that fits a message. After a larger change, the display fetches the cart from the service. */
 const longest = 8000
 
-/** Another tab sells now, and sends its own sale to the display. */
+/** Another tab has taken over from this one, which no longer shows its sale on the customer display. */
 let isReplaced = false
 export function leave_mirror(): void {
   isReplaced = true

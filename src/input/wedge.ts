@@ -34,7 +34,7 @@ function typeIntoTarget(text: string): void {
   const isInUse = (field: HTMLElement) => field.offsetParent && !field.closest('[aria-hidden=true]')
   const field = [...all<HTMLInputElement>('#payamtinput'), ...all<HTMLInputElement>('.select_css')].find(isInUse)
   if (!field) return
-  // On a tablet, the focus would open the device's keyboard.
+  // What staff type outside a field is dropped if the focus would open a tablet's own keyboard. Scanned codes go to `takeCode`.
   if (field.inputMode !== 'none' && matchMedia('(pointer: coarse)').matches) return
   // A letter must neither replace the amount nor focus its field: the next scanned code would be typed over the amount.
   if (field.id === 'payamtinput' && !/[\d.,]/.test(text)) return

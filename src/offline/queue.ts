@@ -194,7 +194,7 @@ export async function forgetUploaded(left = 0): Promise<void> {
 const sortable = ({ order }: KeptSale): string =>
   (order?.order_date ?? '').replace(/\d+/g, (one) => one.padStart(4, '0'))
 
-/** Compares the list with the database, and gives back the orders that were missing from the list. */
+/** Corrects the stored list to match the database, and gives back the orders that were missing from the list. */
 export async function reconcile(): Promise<OfflineOrder[]> {
   const own = (await sales.all()).filter(({ store_id }) => store_id === store.get('store_id'))
   own.sort((one, other) => (sortable(one) < sortable(other) ? -1 : 1))

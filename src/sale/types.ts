@@ -67,7 +67,7 @@ export interface CartLine {
   item_subtotal: number
   /** What returned goods were sold for, where less is paid back. The service isn't told. */
   sold_subtotal?: number
-  /** The line's amount at the regular price. */
+  /** The line's amount at the regular price, without what the chosen options cost. */
   item_subototal: number
   /** 1: a special-priced line, which some discounts leave out. */
   super_price: Numeric

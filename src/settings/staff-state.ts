@@ -240,7 +240,7 @@ export async function download_tmp(): Promise<void> {
   })
   const saved = state === 'newer here' && pos.upload_tmp()
   run(stepsAfterState)
-  // If the catalogue came before these settings, the cart was priced with the old rounding.
+  // If the catalogue came before these settings, the goods in the cart were priced with the old rounding.
   if (el('discard_floor').value !== rounding) pos.update_cart()
   await saved
   // If the service has neither given a state nor taken one, something is wrong with it.

@@ -122,7 +122,7 @@ export const servicesRows: Row[] = [
   ['click', '.macaupass_balance_btn', on_macaupass_balance_click],
   ['click', '.macaupass_getsum_btn', on_macaupass_getsum_click],
   ['click', '.macaupass_reload_btn', () => offer({ kind: 'macaupass' })],
-  // Loads money into a customer's wallet. While the dialog offers to refund a card payment, that money goes there instead.
+  // Once staff confirm, the customer's wallet gets the money: either new cash, or the card payment that is refunded.
   [
     'click',
     '.macaupass_reload_mpay_btn',

@@ -107,7 +107,7 @@ function forgetPrinter(): void {
   velastarclose()
 }
 
-/** Before the page is left, shows the printer as offline. Its port stays stored for the next start. */
+/** When staff tap the logo to load the page anew, shows the printer as offline. Its port stays stored for the next start. */
 export function release_printers(): void {
   if (pos.getplatform() !== 'browser') velastarclose()
 }

@@ -1,6 +1,6 @@
 import { items } from '../../products/items.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
-import { codeWithStyle, tileName, withStyle } from './products.ts'
+import { codeWithStyle, olderKey, withStyle } from './products.ts'
 
 /** A line with the field names of the earliest services. */
 const olderLine = (line: CartLine) => ({
@@ -26,8 +26,8 @@ const olderLine = (line: CartLine) => ({
 
 export type OlderLine = ReturnType<typeof olderLine>
 
-/** The cart as the earliest services know it: its lines have names like `i7s0`. */
+/** The cart as the earliest services know it: its lines have keys like `i7s0`. */
 export const olderCart = (cart: Cart): Record<string, OlderLine> =>
   Object.fromEntries(
-    Object.values(cart).map((line) => [tileName(line.stock_id, line.item_id, items.main.keys()), olderLine(line)]),
+    Object.values(cart).map((line) => [olderKey(line.stock_id, line.item_id, items.main.keys()), olderLine(line)]),
   )

@@ -4,7 +4,7 @@ import { isSpecial, type PriceList } from '../../products/prices.ts'
 import { wordsOf } from '../../products/shelf.ts'
 import { product_tile } from '../../products/tile.ts'
 import { markByList } from '../classic/prices.ts'
-import { markByProduct, type Product, stockRecords, tileName } from './products.ts'
+import { markByProduct, olderKey, type Product, stockRecords } from './products.ts'
 
 const product = (more: object): Product =>
   ({ item_id: '7', item_code: 'T7', item_no: '489', item_type: 0, shop_price: '12', ...more }) as Product
@@ -74,7 +74,7 @@ it('looks sold out where the service says so, though there is stock left', () =>
 
 it('names a style by the place that it has now', () => {
   const known = ['7(L)', '7(M)', '70(M)', '8']
-  expect([tileName('7(M)', '7', known), tileName('8', '8', known)]).toEqual(['i7s1', 'i8'])
+  expect([olderKey('7(M)', '7', known), olderKey('8', '8', known)]).toEqual(['i7s1', 'i8'])
   // This is a parked line, whose product has left the catalogue.
-  expect(tileName('i7s2', '7', known)).toBe('i7s2')
+  expect(olderKey('i7s2', '7', known)).toBe('i7s2')
 })

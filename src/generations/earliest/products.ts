@@ -81,8 +81,11 @@ export const codeWithStyle = (id: string, sub_sku: string, style: string): strin
 export const stylesOf = (item_id: string, known: Iterable<string>): string[] =>
   [...known].filter((id) => id === item_id || id.startsWith(`${item_id}(`))
 
-/** The earliest services number a product's styles: `i7s0` is the first of product 7. A download may change the numbers. */
-export function tileName(id: string, item_id: string, known: Iterable<string>): string {
+/**
+ * The key of a line in a cart that is sent or parked. The earliest services number a product's styles: `i7s0` is the first of
+ * product 7. A download may change the numbers.
+ */
+export function olderKey(id: string, item_id: string, known: Iterable<string>): string {
   if (id === item_id) return `i${id}`
   const place = stylesOf(item_id, known).indexOf(id)
   // Parked goods that have left the catalogue keep their old id.
