@@ -69,7 +69,7 @@ const full = () =>
   )
 
 /** Does something that may fail without stopping what comes after it. Staff get a notice, and the log gets the error. */
-async function attempt(what: string, action: () => unknown): Promise<void> {
+export async function attempt(what: string, action: () => unknown): Promise<void> {
   try {
     await action()
   } catch (error) {

@@ -94,16 +94,21 @@ it('looks a member up again whose card got no answer, and sells what is scanned 
 })
 
 it.each([
-  ['a sheet, whoever may count on it and whatever was tapped before', 'inventory_order', false, ['inventory_search']],
-  ['a sheet that is still loading', 'inventory_list', true, ['inventory_search']],
-  ['the list of sheets', 'inventory_list', false, ['sell_scanned']],
-  ['the products again', 'chat', false, ['sell_scanned']],
-])('with %s in sight a code is sold or counted there', (_, panel, isLoading, expected) => {
+  [
+    'a sheet, whoever may count on it and whatever was tapped before',
+    'inventory_order',
+    undefined,
+    ['inventory_search'],
+  ],
+  ['a sheet that is still loading', 'inventory_list', [], ['inventory_search']],
+  ['the list of sheets', 'inventory_list', undefined, ['sell_scanned']],
+  ['the products again', 'chat', undefined, ['sell_scanned']],
+])('with %s in sight a code is sold or counted there', (_, panel, codes, expected) => {
   const taken: string[] = []
   const take = (name: string) => ({ [name]: () => taken.push(name) })
   Object.assign(pos, take('inventory_search'), take('sell_scanned'))
   document.body.dataset.panel = panel
-  open.isLoading = isLoading
+  open.codes = codes
   el('nowinput').value = panel === 'chat' ? 'inventory_search' : 'search_input'
   handlePosBarcode('4890000101014')
   delete document.body.dataset.panel

@@ -137,6 +137,12 @@ export function endText(): void {
   if (field === document.activeElement && isReplaced(field!)) field.select()
 }
 
+/**
+ * Takes the focus from the field in use, so that its text counts. On some tablets, a tap on a button doesn't do that. Call this
+ * before a message box opens, which would keep the field from reporting its text.
+ */
+export const leaveField = () => document.querySelector<HTMLElement>('input:focus')?.blur()
+
 /** Leads staff back to what they have to correct: they type a number anew, and go on at the end of a text. */
 export function correct(wrong: HTMLInputElement): void {
   const isNumber = wrong.matches(number)

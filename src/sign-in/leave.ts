@@ -1,10 +1,12 @@
 import { cartIsPaidInto } from '../charges/ledger.ts'
+import { leaveField } from '../input/typing.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { renewPages } from '../lib/page/kept-pages.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { agreedAllTheSame, fail, sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
+import { pleaseWait } from '../lib/service/change.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -19,6 +21,7 @@ const losesGoods = (): boolean => hasGoods(currentCart()) && !cartIsPaidInto()
 
 /** Asks before the screen is left, and says what is lost. */
 function sureToLeave(zh: string, en: string): Promise<boolean> {
+  leaveField()
   if (!losesGoods()) return sure(zh, en)
   return agreedAllTheSame(t(`${zh}\n購物清單會清空。`, `${en}\nThis empties the cart.`))
 }
@@ -72,17 +75,14 @@ async function saveHeldCarts(): Promise<void> {
 /** Staff stay signed in until the service confirms the sign-out. A device that gets push messages keeps its token. */
 async function on_logout_btn_click(): Promise<void> {
   if (page.signingOut || !(await sureToLeave('你是否登出系統嗎？', 'Have you logged out of the system?'))) return
-  page.signingOut = true
-  if (!(await pos.leave_stocktake())) {
-    page.signingOut = false
-    return
-  }
+  if (!(await pos.leave_stocktake())) return
   await saveHeldCarts()
+  page.signingOut = true
   const hasToken = store.has('devicetoken')
   const reply = await service.post(
     'poslogout',
     { devicetoken: store.get('devicetoken'), devicePlatform: hasToken ? store.get('devicePlatform') : '' },
-    { busy: true },
+    { busy: pleaseWait() },
   )
   page.signingOut = false
   page.mayBeSignedOut ||= !!reply.lost

@@ -1,34 +1,34 @@
+import { leaveField } from '../input/typing.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { agreed, agreedAllTheSame, sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { change, tellSuccess } from '../lib/service/change.ts'
+import { change, pleaseWait, tellSuccess } from '../lib/service/change.ts'
+import type { Fields } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
-import { leaveField, save, savesDone, showAgain } from './counting.ts'
-import { type OpenSheet, open, unsavedCounts } from './open-sheet.ts'
+import { type OpenSheet, open, senderOf, unsavedCounts } from './open-sheet.ts'
+import { covered, inBackground, save } from './saving.ts'
 import { difference, isCounted, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
-import { senderOf } from './sheets.ts'
+import { renew } from './showing.ts'
+
+/** Has the service complete or correct the open sheet, and shows what came of it. */
+async function finish(todo: string, id: string, fields: Fields = {}): Promise<void> {
+  const reply = await change(todo, { ...senderOf(id), ...fields })
+  if (reply.ok) tellSuccess()
+  pos.inventory_order_list()
+  // The service may have done it in spite of a refusal or a lost answer. On a bad line, staff needn't wait for that, too.
+  if (reply.lost) inBackground(() => renew(id))
+  else await renew(id, pleaseWait())
+}
 
 /** Completes a sheet. Its counts are saved first, because the service completes what it has. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
-  await savesDone()
-  const { sheet } = open
-  if (sheet?.about.id !== inventory_order_id) return
-  sheet.closing = true
-  const saved = !unsavedCounts() || (await save(sheet))
-  const reply = saved && (await change('comp_inventory', senderOf(inventory_order_id)))
-  sheet.closing = undefined
-  if (!reply) return
-  if (reply.ok) await finished(inventory_order_id)
-  // It may be complete in spite of the refusal or the lost answer.
-  else await showAgain(inventory_order_id)
-}
-
-async function finished(id: string, surely = true): Promise<void> {
-  if (surely) tellSuccess()
-  await Promise.all([showAgain(id), pos.inventory_order_list()])
+  if (unsavedCounts()) save(open.sheet!)
+  await covered(async () => {
+    if (!unsavedCounts()) await finish('comp_inventory', inventory_order_id)
+  })
 }
 
 /** The warnings before a sheet is completed. */
@@ -64,20 +64,16 @@ export async function on_comp_inventory_click(): Promise<void> {
     .map((note) => `\n${note}`)
     .join('')
   const ask = more ? agreedAllTheSame : agreed
-  if (await ask(t(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`))) comp_inventory(about.id)
+  if (await ask(t(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`)))
+    await comp_inventory(about.id)
 }
 
 const tickedLines = (sheet: OpenSheet): string[] => Object.keys(sheet.lines).filter((key) => isTicked(sheet, key))
 
 /** Sets the stock of the ticked lines to their counts. */
 export async function inventory_stock(inventory_order_id: string): Promise<void> {
-  const reply = await change('inventory_stock', {
-    ...senderOf(inventory_order_id),
-    my_id: store.get('my_id'),
-    key_array: tickedLines(open.sheet!),
-  })
-  if (!reply.ok && !reply.lost) return
-  await finished(inventory_order_id, reply.ok)
+  const fields = { my_id: store.get('my_id'), key_array: tickedLines(open.sheet!) }
+  await covered(() => finish('inventory_stock', inventory_order_id, fields))
   await pos.download_product()
 }
 
@@ -93,7 +89,7 @@ export async function on_inventory_stock_click(): Promise<void> {
     `是否確認要校正庫存？\n將更改 ${ticked.length} 項商品的庫存，其中 ${none} 項會變為 0。`,
     `Are you sure you want to correct the inventory?\nProducts whose stock changes: ${ticked.length}. Of these, set to 0: ${none}.`,
   ]
-  if (await sure(zh, en)) inventory_stock(about.id)
+  if (await sure(zh, en)) await inventory_stock(about.id)
 }
 
 export function on_select_inventory_click({ dataset }: HTMLElement): void {

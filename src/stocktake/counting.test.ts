@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { dialog } from '../lib/page/dialog.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
+import { leaveRoom } from '../lib/store/full-fixture.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { setshopselect } from '../settings/shop-choice.ts'
@@ -11,6 +11,8 @@ import * as completing from './completing.ts'
 import * as counting from './counting.ts'
 import { open } from './open-sheet.ts'
 import * as opening from './opening.ts'
+import * as saving from './saving.ts'
+import { show_inventory_item } from './showing.ts'
 
 const line = (sub_barcode: string) => ({
   sub_barcode,
@@ -24,7 +26,7 @@ const line = (sub_barcode: string) => ({
 let stored: { status: number; staff_email: string; lines: Record<string, ReturnType<typeof line>> }
 let sent: [todo: string, fields: Fields][]
 /** What happens here while a request is on its way. */
-let meanwhile: Record<string, () => void>
+let meanwhile: Record<string, () => unknown>
 
 const counts = () => Object.values(stored.lines).map(({ inventory_qty }) => inventory_qty)
 const shown = () => Object.values(open.sheet!.lines).map(({ inventory_qty }) => inventory_qty)
@@ -41,18 +43,27 @@ beforeEach(async () => {
     ...completing,
     set_scan_target: vi.fn(),
     inventory_order_list: vi.fn(),
+    getsearch_inventory: vi.fn(),
     download_product: vi.fn(),
   })
   put(
     document.body,
     html`<div class="panel" id="chat"></div><div class="panel" id="inventory_list"></div><div class="panel" id="inventory_order"></div><div id="inventory_lines"><div id="inventory_item_html"></div></div>
-    <input id="inventory_search"><p id="inventory_last"></p><ul id="inventory_unknown_html"></ul>`,
+    <button id="inventory_lines_tab"></button><input id="inventory_search"><input id="inventory_searchorderinfo"><p id="inventory_last"></p><ul id="inventory_unknown_html"></ul>`,
   )
   vi.spyOn(service, 'post').mockImplementation(async (todo, fields = {}) => {
     meanwhile[todo]?.()
     if (todo === 'inventory_order_detail') {
       const { lines, ...about } = stored
-      const sheet = { ...about, id: fields.inventory_order_id, item_qty: 2, item_list_json: JSON.stringify(lines) }
+      const id = fields.inventory_order_id
+      const sheet = {
+        ...about,
+        id,
+        inventory_no: `IN${id}`,
+        title_name: '',
+        item_qty: 2,
+        item_list_json: JSON.stringify(lines),
+      }
       return { ok: true, status: 300, inventory_list: [sheet] } as Reply
     }
     sent.push([todo, fields])
@@ -69,7 +80,7 @@ const scan = (...codes: string[]) => codes.forEach(counting.inventory_search)
 it('saves the counts, and keeps those that are made during the save', async () => {
   scan('tea', 'tea', 'cup', 'gone')
   meanwhile.save_inventory = () => queueMicrotask(() => scan('tea'))
-  await counting.save_inventory('7')
+  await saving.save_inventory('7')
   expect([counts(), shown()]).toEqual([
     [2, 1],
     [3, 1],
@@ -80,79 +91,6 @@ it('saves the counts, and keeps those that are made during the save', async () =
   open.sheet = undefined
   await opening.inventory_order_detail('7')
   expect(shown()).toEqual([3, 1])
-})
-
-it('keeps what is counted by staff who left the sheet and came back before it was saved', async () => {
-  scan('tea')
-  let answer = (_: Reply) => {}
-  vi.mocked(service.post).mockReturnValueOnce(
-    new Promise((done) => {
-      answer = done
-    }),
-  )
-  const saved = counting.save_inventory('7')
-  const turnTo = (id: string) => opening.on_inventory_order_detail_click({ dataset: { id } } as never)
-  await turnTo('8')
-  await turnTo('7')
-  // Staff weren't asked whether to save the count as they left the sheet, since it was being saved.
-  expect(window.confirm).not.toHaveBeenCalled()
-  scan('cup', 'cup')
-  answer({ ok: true, status: 300 })
-  await saved
-  expect([shown()[1], store.get('stocktake_counts')[7]?.counts]).toEqual([2, { 2: 2 }])
-})
-
-it('shows no counts from before a save that ended while the sheet was loading, nor stores them again', async () => {
-  scan('tea')
-  const outdated = await service.post('inventory_order_detail', { inventory_order_id: '7' })
-  vi.mocked(service.post).mockImplementationOnce(async () => {
-    await counting.save(open.sheet!)
-    return outdated
-  })
-  await opening.inventory_order_detail('7')
-  scan('cup')
-  await counting.save_inventory('7')
-  expect([shown(), counts()]).toEqual([
-    [1, 1],
-    [1, 1],
-  ])
-})
-
-it.each([
-  ['another sheet opens', '8', [1, '']],
-  ['it is loaded again and counted on', '7', [1, 1]],
-])('saves the sheet that staff were asked about, though %s under the question', async (_, id, saved) => {
-  scan('tea')
-  vi.mocked(dialog.confirmHtml).mockImplementationOnce(async (_, __, yes) => {
-    await opening.inventory_order_detail(id)
-    scan('cup')
-    ;(yes as () => void)()
-  })
-  await opening.on_inventory_order_detail_click({ dataset: { id: '8' } } as never)
-  expect(sent).toEqual([['save_inventory', expect.objectContaining({ inventory_order_id: '7' })]])
-  expect(counts()).toEqual(saved)
-})
-
-it('saves each sheet before a sign-out, though staff save another one while it is loading', async () => {
-  scan('tea')
-  await opening.inventory_order_detail('8')
-  scan('cup')
-  meanwhile.inventory_order_detail = () => {
-    const saved = vi.waitFor(() => expect(open.sheet!.about.id).toBe('7')).then(() => ({ ok: true, status: 300 }))
-    vi.mocked(service.post).mockReturnValueOnce(saved)
-    counting.save_inventory('8')
-  }
-  expect(await opening.leave_stocktake()).toBe(true)
-  expect(store.get('stocktake_counts')).toEqual({})
-})
-
-it('leaves staff at the sheet that they have turned to when the one before is saved', async () => {
-  scan('tea')
-  const saved = counting.save_inventory('7')
-  await opening.inventory_order_detail('8')
-  await saved
-  scan('tea')
-  expect([open.sheet?.about.id, store.get('stocktake_counts')]).toEqual(['8', { 8: expect.anything() }])
 })
 
 it('completes a sheet with everything that was counted, and corrects only what staff left ticked', async () => {
@@ -170,7 +108,7 @@ it('completes a sheet with everything that was counted, and corrects only what s
   expect(ticks()).toEqual(['true', 'false'])
   for (const key of [1, 2])
     completing.on_select_inventory_click(document.querySelector(`.select_inventory[data-key="${key}"]`)!)
-  opening.show_inventory_item()
+  show_inventory_item()
   expect(ticks()).toEqual(['false', 'true'])
   await completing.on_inventory_stock_click()
   expect(window.confirm).toHaveBeenLastCalledWith(expect.stringMatching(/stock changes: 1.*set to 0: 1/))
@@ -179,7 +117,7 @@ it('completes a sheet with everything that was counted, and corrects only what s
 
 it('completes a sheet that is still being saved, with what was counted since', async () => {
   scan('tea')
-  const saved = counting.save_inventory('7')
+  const saved = saving.save_inventory('7')
   scan('cup')
   await Promise.all([saved, completing.comp_inventory('7')])
   expect([counts(), sent.map(([todo]) => todo)]).toEqual([
@@ -188,13 +126,51 @@ it('completes a sheet that is still being saved, with what was counted since', a
   ])
 })
 
-it('lets staff sign out while a sheet is being saved, and saves what was counted since', async () => {
+it('asks before a sign-out about each sheet, again about what is scanned while one is saved, and shows none', async () => {
   scan('tea')
-  const saved = counting.save_inventory('7')
+  await opening.inventory_order_detail('8')
   scan('cup')
+  const asked: string[] = []
+  vi.mocked(window.confirm).mockImplementation((question) => !!asked.push(/#.*/.exec(question!)![0]))
+  meanwhile.save_inventory = () => asked.length === 2 && queueMicrotask(() => scan('cup'))
   expect(await opening.leave_stocktake()).toBe(true)
+  expect([asked, sent.map(([, fields]) => fields.inventory_order_id)]).toEqual([
+    ['#IN7 ', '#IN8 ', '#IN8 '],
+    ['7', '8', '8'],
+  ])
+  expect([counts()[1], store.get('stocktake_counts'), open.sheet!.about.id]).toEqual([2, {}, '8'])
+})
+
+it('saves counts for which the device has no room, also before a sign-out', async () => {
+  const full = leaveRoom(0)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  scan('tea')
+  expect(shown()).toEqual([1, ''])
+  expect(document.querySelector('.toast.error')!.textContent).toContain('no room')
+  expect([await opening.leave_stocktake(), counts()]).toEqual([true, [1, '']])
+  full.mockRestore()
+})
+
+it('lets staff go on after a while when a save gets no answer', async () => {
+  scan('tea')
+  let giveUp = (_: Reply) => {}
+  vi.mocked(service.post).mockReturnValueOnce(
+    new Promise((done) => {
+      giveUp = done
+    }),
+  )
+  const saved = saving.save_inventory('7')
+  vi.useFakeTimers()
+  const left = opening.leave_stocktake()
+  scan('cup')
+  await vi.advanceTimersByTimeAsync(14_000)
+  expect([document.querySelector('.preloader-overlay'), shown()]).toEqual([expect.anything(), [1, '']])
+  await vi.advanceTimersByTimeAsync(2000)
+  vi.useRealTimers()
+  expect([await left, document.querySelector('.preloader-overlay'), shown()]).toEqual([false, null, [1, 1]])
+  expect(store.get('stocktake_counts')[7]!.counts).toEqual({ 1: 1, 2: 1 })
+  giveUp({ status: 0, lost: true })
   await saved
-  expect([counts(), store.get('stocktake_counts')]).toEqual([[1, 1], {}])
 })
 
 it('says how many counts of this device a sheet lacks that was completed elsewhere', async () => {
@@ -211,7 +187,7 @@ it('names counts that another device has saved too, once, and none that its own 
     stored.lines = JSON.parse(fields.item_list_json as string)
     return { status: 0, lost: true }
   })
-  await counting.save(open.sheet!)
+  await saving.save_inventory('7')
   vi.mocked(window.alert).mockClear()
   scan('cup')
   await opening.inventory_order_detail('7')
@@ -271,15 +247,6 @@ it("counts nothing on a colleague's sheet", async () => {
   scan('tea')
   expect(shown()).toEqual(['', ''])
   expect(el<HTMLInputElement>('inventory_search').value).toBe('')
-})
-
-it('leaves staff with their customer when a sheet comes late', async () => {
-  vi.mocked(pos.set_scan_target).mockClear()
-  panels.open('inventory_list')
-  meanwhile.inventory_order_detail = () => panels.open('chat')
-  await opening.inventory_order_detail('7', 'inventory_list')
-  await counting.save_inventory('7')
-  expect([panels.isOpen('inventory_order'), vi.mocked(pos.set_scan_target).mock.calls]).toEqual([false, []])
 })
 
 it('opens the sheet again when the page was loaded anew, or says that it is closed', async () => {

@@ -4,4 +4,4 @@ export {
   leave_stocktake,
   restore_sheet,
 } from './opening.ts'
-export { inventory_order_list } from './sheets.ts'
+export { getsearch_inventory, inventory_order_list } from './sheets.ts'

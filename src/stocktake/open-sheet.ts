@@ -1,4 +1,5 @@
 import { store } from '../lib/store/store.ts'
+import { attempt } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 import { barcodes, type Counts, type Lines, mergeCounts, type StocktakeSheet } from './sheet.ts'
 
@@ -22,19 +23,20 @@ export interface OpenSheet {
   unsaved: Unsaved
   /** The lines that staff have ticked or unticked themselves. */
   ticks: Map<string, boolean>
-  /** It is being completed, so nothing more can be counted. */
-  closing?: true
   /** The counts that are being saved now. */
   beingSaved?: Counts
 }
 
-/** The sheet that was opened last, whether another one is loading, and how often each sheet was saved, by its id. */
-export const open: { sheet?: OpenSheet; isLoading?: boolean; saves: Record<string, number> } = { saves: {} }
+/**
+ * The sheet that was opened last. `codes`: what is scanned while staff wait for a sheet; it is counted, or staff are told of it,
+ * once they can go on.
+ */
+export const open: { sheet?: OpenSheet | undefined; codes?: string[] | undefined } = {}
 
 /** Whether staff see a sheet. Then scanned codes must not get into the cart, where nobody would notice them. */
 export function isSheetInSight(): boolean {
   const { panel } = document.body.dataset
-  return panel === 'inventory_order' || (!!open.isLoading && panel === 'inventory_list')
+  return panel === 'inventory_order' || (!!open.codes && panel === 'inventory_list')
 }
 
 /** The unsaved counts of a sheet on this device. */
@@ -43,23 +45,33 @@ const kept = (id: string) => structuredClone(store.get('stocktake_counts')[id]) 
 export const warehouseOf = (id: string): string =>
   (open.sheet?.about.id === id ? open.sheet.unsaved : kept(id))?.warehouse_id ?? store.get('warehouse_id')
 
-/** Opens a sheet from the service, and adds the unsaved counts of this device. */
-export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
-  const by = store.get('my_email')
-  const unsaved = kept(about.id) ?? { by, warehouse_id: warehouseOf(about.id), counts: {}, unknown: [] }
-  const own = about.staff_email === by
-  const lines = mayCount({ about, own }) ? mergeCounts(stored, unsaved.counts) : stored
-  const ticks = open.sheet?.about.id === about.id ? open.sheet.ticks : new Map<string, boolean>()
-  open.sheet = { about, lines, byBarcode: barcodes(lines), own, unsaved, ticks }
-  return open.sheet
-}
+/** The fields that every command of the stock-take has: the staff member and the warehouse. */
+export const sender = () => ({
+  clang: '',
+  staff_email: store.get('my_email'),
+  warehouse_id: store.get('warehouse_id'),
+})
 
-/** The sheet with its newest counts: it may have been loaded again, or left, and staff may have counted more. */
-export function asItIsNow(sheet: OpenSheet): OpenSheet {
-  const { id } = sheet.about
-  if (open.sheet?.about.id === id) return open.sheet
-  const unsaved = kept(id) ?? sheet.unsaved
-  return { ...sheet, unsaved, lines: mergeCounts(sheet.lines, unsaved.counts) }
+/** The fields for one sheet, with its own warehouse: staff may have changed the shop. */
+export const senderOf = (inventory_order_id: string) => ({
+  ...sender(),
+  warehouse_id: warehouseOf(inventory_order_id),
+  inventory_order_id,
+})
+
+/** A sheet from the service, with the unsaved counts of this device. The open sheet stays the same record. */
+export function withCounts(about: StocktakeSheet, stored: Lines): OpenSheet {
+  const by = store.get('my_email')
+  const sheet =
+    open.sheet?.about.id === about.id
+      ? open.sheet
+      : {
+          unsaved: kept(about.id) ?? { by, warehouse_id: warehouseOf(about.id), counts: {}, unknown: [] },
+          ticks: new Map<string, boolean>(),
+        }
+  const own = about.staff_email === by
+  const lines = mayCount({ about, own }) ? mergeCounts(stored, sheet.unsaved.counts) : stored
+  return Object.assign(sheet, { about, lines, byBarcode: barcodes(lines), own })
 }
 
 export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status) === 0
@@ -67,10 +79,17 @@ export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status
 /** Whether the signed-in staff member may count on a sheet: only the one who made it may. */
 export const mayCount = ({ about, own }: Pick<OpenSheet, 'about' | 'own'>): boolean => own && isCounting(about)
 
-export const takesCounts = (sheet: OpenSheet): boolean => mayCount(sheet) && !sheet.closing
-
 export const unsavedCounts = (): number =>
   open.sheet && mayCount(open.sheet) ? Object.keys(open.sheet.unsaved.counts).length : 0
+
+/** The sheets with unsaved counts of the signed-in staff member. A colleague's counts stay on this device for that colleague. */
+export function sheetsToSave(): string[] {
+  const me = store.get('my_email')
+  const { sheet } = open
+  // A full device may not have stored the newest counts of the open sheet.
+  const all = { ...store.get('stocktake_counts'), ...(sheet && { [sheet.about.id]: sheet.unsaved }) }
+  return Object.keys(all).filter((id) => (all[id]!.by ?? me) === me && Object.keys(all[id]!.counts).length)
+}
 
 /** Removes the unsaved counts of a sheet from the device. */
 export function forget(id: string): void {
@@ -78,12 +97,17 @@ export function forget(id: string): void {
   store.set('stocktake_counts', others)
 }
 
-/** Keeps unsaved counts on the device: to count thousands of products takes hours. */
+/**
+ * Keeps unsaved counts on the device: to count thousands of products takes hours. If the device is full, staff get a notice, and
+ * can still save them.
+ */
 export function keep({ about, unsaved }: OpenSheet): void {
-  const isEmpty = !Object.keys(unsaved.counts).length && !unsaved.unknown.length
-  if (isEmpty) forget(about.id)
-  // `count` changes the very record that the store holds: to copy thousands of counts with each scan would be slow.
-  else store.set('stocktake_counts', { ...store.get('stocktake_counts'), [about.id]: unsaved })
+  attempt('Keeping the counts', () => {
+    const isEmpty = !Object.keys(unsaved.counts).length && !unsaved.unknown.length
+    if (isEmpty) forget(about.id)
+    // `count` changes the very record that the store holds: to copy thousands of counts with each scan would be slow.
+    else store.set('stocktake_counts', { ...store.get('stocktake_counts'), [about.id]: unsaved })
+  })
 }
 
 /** Removes the counts for a sheet that accepts none any more, and gives back how many they were. */

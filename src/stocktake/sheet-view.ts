@@ -4,7 +4,7 @@ import { afterFrame, all, el, setText, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { shopServedBy } from '../settings/shops.ts'
-import { isCounting, type OpenSheet, takesCounts, unsavedCounts, warehouseOf } from './open-sheet.ts'
+import { isCounting, mayCount, type OpenSheet, unsavedCounts, warehouseOf } from './open-sheet.ts'
 import { canCorrect, difference, differs, isCorrected, isCounted, type StocktakeLine } from './sheet.ts'
 
 /** Whether a line is ticked for the correction. Counted lines are, unless staff untick them. */
@@ -30,7 +30,7 @@ function row(from: OpenSheet, key: string): Html {
     <span class="num stock">${item_qty}</span>
     <span class="num counted">${
       counting
-        ? html`<input class="edit_inventory_qty" inputmode="numeric" autocomplete="off" data-key="${key}" value="${inventory_qty}" aria-label="${item_name}"${!takesCounts(from) && html` disabled`}>`
+        ? html`<input class="edit_inventory_qty" inputmode="numeric" autocomplete="off" data-key="${key}" value="${inventory_qty}" aria-label="${item_name}"${!mayCount(from) && html` disabled`}>`
         : html`${inventory_qty || 0} ${isCorrected(line) && html`<span class="label status blue">${both('已校正', 'Corrected')}</span>`}`
     }</span>
     ${!counting && html`<span class="num inventory_different">${differenceOf(line)}</span>`}

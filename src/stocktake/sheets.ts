@@ -12,7 +12,8 @@ import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { selectmenu } from './category-options.ts'
-import { forget, open, warehouseOf } from './open-sheet.ts'
+import { forget, open, sender, senderOf } from './open-sheet.ts'
+import { covered } from './saving.ts'
 import { nameOf, type StocktakeSheet } from './sheet.ts'
 
 /** The name and colour of each status. */
@@ -27,20 +28,6 @@ function badge(status: unknown): Html {
   const [zh, en, colour] = statuses[String(status)] ?? ['', '', '']
   return html`<span class="label status ${colour}">${both(zh, en)}</span>`
 }
-
-/** The fields that every command of the stock-take has: the staff member and the warehouse. */
-const sender = () => ({
-  clang: '',
-  staff_email: store.get('my_email'),
-  warehouse_id: store.get('warehouse_id'),
-})
-
-/** The fields for one sheet, with its own warehouse: staff may have changed the shop. */
-export const senderOf = (inventory_order_id: string) => ({
-  ...sender(),
-  warehouse_id: warehouseOf(inventory_order_id),
-  inventory_order_id,
-})
 
 let sheets: StocktakeSheet[] = []
 /** What came in place of the sheets, if they couldn't be loaded. */
@@ -134,15 +121,16 @@ async function add_inventory_order(): Promise<void> {
   await pos.inventory_order_list()
 }
 
-async function inventory_del(inventory_order_id: string): Promise<void> {
-  const reply = await change('inventory_del', senderOf(inventory_order_id))
-  if (reply.ok) {
-    forget(inventory_order_id)
-    if (open.sheet?.about.id === inventory_order_id) open.sheet = undefined
-    tellSuccess()
-  }
-  if (reply.ok || reply.lost) await pos.inventory_order_list()
-}
+const inventory_del = (inventory_order_id: string) =>
+  covered(async () => {
+    const reply = await change('inventory_del', senderOf(inventory_order_id))
+    if (reply.ok) {
+      if (open.sheet?.about.id === inventory_order_id) open.sheet = undefined
+      forget(inventory_order_id)
+      tellSuccess()
+    }
+    if (reply.ok || reply.lost) pos.inventory_order_list()
+  })
 
 async function on_inventory_del_click({ dataset }: HTMLElement): Promise<void> {
   const { id, inventory_no } = dataset
