@@ -58,8 +58,8 @@ export function warn_of_taken_money(byHand = true): boolean {
   else askFirst()
   panels.open('checkout')
   pos.gocheckoutbtn()
-  // The dialog of parked carts covers the checkout.
-  modal.close('savelist')
+  // The dialogs of parked carts and of returns cover the checkout.
+  for (const id of ['savelist', 'orderproductModal']) modal.close(id)
   return true
 }
 

@@ -260,6 +260,27 @@ it('takes back the goods of one order at a time, and goes on with the one in the
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
 })
 
+/** Staff open the return in the cart once more, and no longer tick the goods in it. */
+async function untick(): Promise<void> {
+  await on_return_product_click(document.createElement('button'))
+  tick(0)
+  await return_product_add()
+}
+
+it('takes the returned goods out of the cart once none are ticked, and leaves the others', async () => {
+  await open('109005')
+  tick(0)
+  await return_product_add()
+  changeCart((cart) => ({ ...cart, 'A-9': { item_qty: 1 } as never }))
+  await untick()
+  expect([Object.keys(currentCart()), sale.returnOf, sale.otherFee]).toEqual([['A-9'], '0', '0'])
+  // Staff may still tick others.
+  expect(el<HTMLDialogElement>('orderproductModal').open).toBe(true)
+  tick(1)
+  await return_product_add()
+  expect([Object.keys(currentCart()), sale.returnOf]).toEqual([['A-9', 'B-12011'], '109005'])
+})
+
 it('keeps goods that are paid back already with their order, though another one has the same', async () => {
   await open('109005')
   tick(0)
@@ -288,6 +309,7 @@ const attach = (user_id: string, foundBy: string) => changeSale({ member: { user
 it.each([
   ['its own member', 'is called off', () => attach('204', '66000204'), () => on_cancel_return_product_click()],
   ['its own member', 'gives way to that of a third', () => attach('204', '66000204'), () => open('109017')],
+  ['its own member', 'has no goods left', () => attach('204', '66000204'), untick],
   ['nobody', 'is called off', () => changeSale({ member: undefined }), () => on_cancel_return_product_click()],
 ])(
   'gives a sale back to %s, with their own discounts and coupons, when another customer’s return %s',
@@ -331,12 +353,15 @@ it.each<[who: string, own: object, left: object, member: string]>([
   expect([currentCart(), memberId()]).toEqual([left, member])
 })
 
-it('keeps a return while there is money for new goods that were removed since', async () => {
+it.each([
+  ['calls it off', on_cancel_return_product_click],
+  ['unticks its goods', untick],
+])('keeps a return while there is money for new goods that were removed since, if somebody %s', async (_, leave) => {
   await open('109005')
   tick(0)
   await return_product_add()
   pos.warn_of_taken_money = () => true
-  await on_cancel_return_product_click()
+  await leave()
   expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['109005', ['B-11011']])
 })
 

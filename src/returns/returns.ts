@@ -181,10 +181,10 @@ function restoreBuyer(buyer: Buyer): void {
   pos.updateAmount()
 }
 
-/** Removes the returned goods from the cart, if staff agree. */
-async function leaveReturn(zh: string, en: string): Promise<boolean> {
+/** Removes the returned goods from the cart, if staff agree to the question. */
+async function leaveReturn(question?: Words): Promise<boolean> {
   const left = without(currentCart(), isReturn)
-  const isAgreed = async () => (hasGoods(left) || !pos.warn_of_taken_money()) && agreed(t(zh, en))
+  const isAgreed = async () => (hasGoods(left) || !pos.warn_of_taken_money()) && (!question || agreed(t(...question)))
   if (!(await mayBecome(left, isAgreed))) return false
   const { returnedBy, beforeReturn: { buyer, lines = [] } = {} } = sale
   // Meanwhile staff may have chosen a third member, who stays.
@@ -195,6 +195,11 @@ async function leaveReturn(zh: string, en: string): Promise<boolean> {
   if (buyer && isTheirs && isThere) restoreBuyer(buyer)
   return true
 }
+
+const switches: Words = [
+  '你是否切換退換貨訂單,會清空之前的退換貨商品？',
+  'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
+]
 
 /** Begins a return of the open order, or goes on with the one in the cart. */
 export async function on_return_product_click(button: HTMLElement): Promise<void> {
@@ -207,11 +212,7 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
   if (!chosen || !isMeant() || !isHere()) return
   const other = runningReturn()
   if (!(await mayComeBack(chosen))) return
-  const [zh, en] = [
-    '你是否切換退換貨訂單,會清空之前的退換貨商品？',
-    'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
-  ]
-  if (other && other !== chosen.id && !(await leaveReturn(zh, en))) return
+  if (other && other !== chosen.id && !(await leaveReturn(switches))) return
   open(chosen)
 }
 
@@ -297,14 +298,21 @@ async function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof 
   return agreedAllTheSame(question, aboutOrder(order?.id))
 }
 
-/** Puts the ticked goods into the cart as a return. Goods that are sold in exchange can be added before or after. */
+/** Staff have ticked nothing. If a return is in the cart, its goods leave. The dialog stays open, so that staff can tick others. */
+async function returnNothing(): Promise<void> {
+  if (!runningReturn()) toast.error(t('請選擇要退換的商品', 'Tick the items to return'), 3000)
+  else if (await leaveReturn())
+    toast.success(t('購物車內的退換商品已移除', 'The returned items were removed from the cart'), 3000)
+}
+
+/**
+ * Puts the ticked goods into the cart as a return, in place of those of before. Goods that are sold in exchange can be added
+ * before or after.
+ */
 export async function return_product_add(): Promise<void> {
   const chosen = rows.filter(({ ticked }) => ticked)
   const otherFee = el('other_fee').value.trim() || '0'
-  if (!order || !chosen.length) {
-    toast.error(t('請選擇要退換的商品', 'Tick the items to return'), 3000)
-    return
-  }
+  if (!order || !chosen.length) return returnNothing()
   const { id, member } = order
   if (!Number.isFinite(Number(otherFee))) {
     toast.error(t('其它費用必須是數字', 'The other fees must be a number'), 3000)
@@ -360,7 +368,7 @@ export async function check_return(): Promise<boolean> {
 }
 
 export const on_cancel_return_product_click = (): Promise<boolean> =>
-  leaveReturn('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')
+  leaveReturn(['是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?'])
 
 const useSuggestion = ({ dataset }: HTMLElement) => {
   el('other_fee').value = dataset.other_fee ?? '0'
