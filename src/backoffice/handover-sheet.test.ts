@@ -39,6 +39,12 @@ it('adds up what a drawer took, moved and was left with', () => {
   ])
 })
 
+it('reads amounts with thousands separators', () => {
+  const rent = moved('-1,500.00', 'Rent')
+  const { cash, expected } = handoverSheet({ prev_shift_amount: '2,234.50', cash_list: [rent] })
+  expect([cash.out, cash.in, expected]).toEqual([-1500, 0, 734.5])
+})
+
 it('shows a shift in which nothing happened', () => {
   const { cash, noncash, expected } = handoverSheet({ prev_shift_amount: '0.00', cash_list: null })
   expect([cash.rows, noncash.rows, expected]).toEqual([[{ kind: 'order', label: '', amount: 0 }], [], 0])

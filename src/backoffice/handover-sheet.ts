@@ -1,6 +1,6 @@
 import { isCash } from '../checkout/payment.ts'
 import { listed } from '../lib/lists.ts'
-import { amount_round, sumAmounts, tidyNumber } from '../lib/money.ts'
+import { amount_round, numeric, sumAmounts, tidyNumber } from '../lib/money.ts'
 import type { Numeric } from '../sale/types.ts'
 
 /** If `order_id` is 0, staff put money in or took it out without a sale. `total_amount` is the sum of all cash sales. */
@@ -57,7 +57,7 @@ function note(details: Details, label: string, value: Numeric): void {
 const side = (): Side => ({ rows: [], total: 0, out: 0, in: 0, orders: 0, details: {}, details_en: {} })
 
 function move(to: Side, label: string, name: string, shown: Numeric, counted = shown): void {
-  const kind = Number(shown) < 0 ? 'out' : 'in'
+  const kind = numeric(shown) < 0 ? 'out' : 'in'
   to[kind] = add(to[kind], counted)
   to.total = add(to.total, counted)
   to.rows.push({ kind, label, amount: shown })
@@ -93,7 +93,7 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
     move(noncash, `${pay_name}-${remark}`, `${remark}(${pay_name})`, amount, amount_round(amount))
   }
 
-  const before = Number(prev_shift_amount) || 0
+  const before = numeric(prev_shift_amount) || 0
   return { before, cash, noncash, expected: add(cash.total, before) }
 }
 

@@ -25,6 +25,7 @@ it.each<[string, Partial<ReportEntry>, string, string[]]>([
   ["an order's payment", { oid: 7, orderid: '7', order_id: '1007', remark: 'x' }, '1007', edits],
   ['a payment made on the terminal', { mpecr_inv_no: '0042' }, '#0042', edits],
   ['an expense, which can come back', { remark: '<b>Ice', mpecr_inv_no: 'null' }, '<b>Ice', ['return_pay', ...edits]],
+  ['a large expense', { remark: 'Rent', order_total: '-1,500.00' }, 'Rent', ['return_pay', ...edits]],
   ['an income', { remark: 'Deposit', order_total: 5 }, 'Deposit', edits],
 ])('shows %s', (_, fields, name, tools) => {
   expect(shown([entry(fields)], true)).toEqual([[name, tools]])

@@ -1,5 +1,5 @@
 import { listed, present } from '../lib/lists.ts'
-import { now_currency_price } from '../lib/money.ts'
+import { now_currency_price, numeric } from '../lib/money.ts'
 import { type Html, html, icon } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -44,7 +44,7 @@ export const reportGroups = (groups: readonly ReportGroup[]): Html =>
       <header><h3>${heading}</h3><b class="num">${now_currency_price(total)}</b></header>
       <ul>${lines.map(
         ({ name, tools, amount }) => html`<li class="row">${name}<span class="tools">${tools}</span>
-          <span class="num${Number(amount) < 0 && ' out'}">${now_currency_price(amount)}</span></li>`,
+          <span class="num${numeric(amount) < 0 && ' out'}">${now_currency_price(amount)}</span></li>`,
       )}</ul>
     </li>`,
   )}`
@@ -66,7 +66,7 @@ function line(entry: ReportEntry, pay_name: string, mayEdit: boolean): Line {
   }
   if (present(mpecr_inv_no)) return { name: html`<span>#${mpecr_inv_no}</span>`, tools: edits, amount }
   const comesBack =
-    Number(amount) < 0 &&
+    numeric(amount) < 0 &&
     html`<button class="bare" data-dialog="return_pay" title="${t('返回費用', 'return fee')}">${icon('undo')}</button>`
   return { name: html`<span>${remark}</span>`, tools: html`${comesBack}${edits}`, amount }
 }
@@ -75,7 +75,7 @@ function line(entry: ReportEntry, pay_name: string, mayEdit: boolean): Line {
 export const reportView = ({ offpay }: Partial<Report>, mayEdit: boolean, named: (method: string) => Html): Html =>
   reportGroups(
     Object.values(offpay ?? {})
-      .filter(({ total }) => Number(total) !== 0)
+      .filter(({ total }) => numeric(total) !== 0)
       .map(({ total, pay_name, list }) => ({
         heading: named(pay_name),
         total,

@@ -295,12 +295,16 @@ it('takes the last customer’s change off the screen before money moves for the
 })
 
 it('offers no refund of an order with which the customer got money back', async () => {
-  const offered = async (other_fee: string) => {
-    findOrder(desk.shop, '109018')!.fields.other_fee = other_fee
+  const offered: number[] = []
+  for (const total_price of ['1,500.00', '-9000', '-1,500.00']) {
+    desk.fates.push((work) => {
+      const detail = work() as { vela_order_list: object }
+      return { ...detail, vela_order_list: { ...detail.vela_order_list, total_price } }
+    })
     await pos.viewhistory('109018')
-    return all('#refundpayment, #refund_voucher_modal').filter(({ hidden }) => !hidden).length
+    offered.push(all('#refundpayment, #refund_voucher_modal').filter(({ hidden }) => !hidden).length)
   }
-  expect([await offered('0'), await offered('-9000')]).toEqual([2, 0])
+  expect(offered).toEqual([2, 0, 0])
 })
 
 it('changes nothing for staff who have closed the dialog while the orders were looked at again', async () => {

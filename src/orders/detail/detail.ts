@@ -1,4 +1,5 @@
 import { listed, present } from '../../lib/lists.ts'
+import { numeric } from '../../lib/money.ts'
 import { isWaiting } from '../../lib/page/covers.ts'
 import { emptyFields } from '../../lib/page/fields.ts'
 import { fromService } from '../../lib/page/foreign.ts'
@@ -63,7 +64,7 @@ function draw(id: string, detail: OrderDetail, older: boolean): void {
   drawGoods(detail, older)
   drawPayment(detail)
   // An order of returned goods was paid out by the shop, so there is nothing to refund.
-  if (Number(detail.vela_order_list.total_price) <= 0) hide('#refundpayment, #refund_voucher_modal')
+  if (numeric(detail.vela_order_list.total_price) <= 0) hide('#refundpayment, #refund_voucher_modal')
   setText('#shiptype', detail.shiptype)
   put(el('shipaddress'), lines(detail.shipaddress ?? ''))
   showMessages(listed(detail.order_sms_list2))
