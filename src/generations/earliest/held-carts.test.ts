@@ -59,6 +59,23 @@ it('opens and parks carts as the older tills of the same staff do', () => {
   expect(olderCart(held!.cartlist)).toEqual(wanted)
 })
 
+it('sells and parks goods that have left the catalogue beside those that have got their number', () => {
+  const sold = [product('101(L)', '101', 'T1', 'L'), product('101(S)', '101', 'T1', 'S')]
+  items.main = new Map(sold.map((record) => [record.id, record]))
+  holdOlderCarts()
+  // M was the first style when the cart was parked, and XL was there until now.
+  const cartlist = { i101s0: line('T1-M', 'Shirt-M', 1, 120) }
+  store.set('savecartlist', [{ cartlist, save_date: '', searchmeminfo: '' } as never])
+  const [m] = Object.values(heldCarts()[0]!.cartlist)
+  const [l, xl] = ['L', 'XL'].map((sub_name) => ({ ...m!, stock_id: `101(${sub_name})`, sub_sku: 'T1', sub_name }))
+  const codes = Object.entries(olderCart({ m: m!, l: l!, xl: xl! })).map(([name, { item_code }]) => [name, item_code])
+  expect(codes).toEqual([
+    ['i101s2', 'T1-M'],
+    ['i101s0', 'T1-L'],
+    ['i101s3', 'T1-XL'],
+  ])
+})
+
 it.each(['T4-', 'T4'])(
   'finds a style without a name that a till has parked as %s, and parks it as T4-',
   (item_code) => {

@@ -1,6 +1,6 @@
 import { items } from '../../products/items.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
-import { codeWithStyle, olderKey, withStyle } from './products.ts'
+import { codeWithStyle, olderKey, stylesOf, withStyle } from './products.ts'
 
 /** A line with the field names of the earliest services. */
 const olderLine = (line: CartLine) => ({
@@ -26,8 +26,24 @@ const olderLine = (line: CartLine) => ({
 
 export type OlderLine = ReturnType<typeof olderLine>
 
+/**
+ * The keys of a cart's lines. When a style has left the catalogue, another style may have got its number. Then both would have
+ * the same key, and one line would be lost, so the old style gets a free number.
+ */
+function keysOf(lines: readonly CartLine[]): string[] {
+  const known = [...items.main.keys()]
+  const keys = lines.map(({ stock_id, item_id }) => olderKey(stock_id, item_id, known))
+  const isOwn = (key: string) => key.startsWith('i') && keys.indexOf(key) === keys.lastIndexOf(key)
+  for (const [at, { stock_id, item_id }] of lines.entries()) {
+    if (items.main.has(stock_id)) continue
+    for (let place = stylesOf(item_id, known).length; !isOwn(keys[at]!); place++) keys[at] = `i${item_id}s${place}`
+  }
+  return keys
+}
+
 /** The cart as the earliest services know it: its lines have keys like `i7s0`. */
-export const olderCart = (cart: Cart): Record<string, OlderLine> =>
-  Object.fromEntries(
-    Object.values(cart).map((line) => [olderKey(line.stock_id, line.item_id, items.main.keys()), olderLine(line)]),
-  )
+export function olderCart(cart: Cart): Record<string, OlderLine> {
+  const lines = Object.values(cart)
+  const keys = keysOf(lines)
+  return Object.fromEntries(lines.map((line, at) => [keys[at], olderLine(line)]))
+}
