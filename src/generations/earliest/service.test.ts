@@ -40,6 +40,16 @@ it('asks what a product costs when the cart has more or less of it, and not agai
   expect(await scan('201')).toEqual(['1 × 201'])
 })
 
+it('says nothing when there is more or less of a product that has left the catalogue', async () => {
+  pos.addtocart('201')
+  await deliverAll()
+  items.main.delete('201')
+  pos.set_quantity('201', 3)
+  await deliverAll()
+  expect(Object.values(currentCart())).toMatchObject([{ item_qty: 3, item_subtotal: 660 }])
+  expect(window.alert).not.toHaveBeenCalled()
+})
+
 it.each([
   ['66000128', '66000128 (a@b.test)'],
   [null, 'a@b.test'],

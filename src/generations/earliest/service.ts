@@ -23,9 +23,10 @@ export const unread: Record<string, string> = {
   order_order_status_pos: 'sale_shop updatepayway',
 }
 
+/** Staff choose a tile, which has an id. If a sale is short of stock, the service has named the style itself. */
 const style = ({ id }: Fields): Fields => {
-  const { item_id, sub_name } = items.main.get(String(id))!
-  return { item_id, style_name: sub_name }
+  const item = items.main.get(String(id))
+  return item ? { item_id: item.item_id, style_name: item.sub_name } : {}
 }
 
 /** The fields that the earliest services take in another form. */
@@ -89,7 +90,9 @@ type Answers = Record<string, (own: Fields) => object | undefined | Promise<obje
 const answers: Answers = {
   // Only `price` asks without a stock id. Then the service itself answers.
   get_wholesale_price({ stock_id }) {
-    const item = items.main.get(String(stock_id))
+    // A product that has left the catalogue is known by its line in the cart alone.
+    const line = Object.values(currentCart()).find((one) => one.stock_id === stock_id)
+    const item = items.main.get(String(stock_id)) ?? line
     return item && { store_product_stock_list: [item] }
   },
   update_cart: prices,

@@ -187,6 +187,17 @@ it('sells a style whose name ends with a blank that the service leaves out', asy
   expect(window.alert).not.toHaveBeenCalled()
 })
 
+it('sells more than is in stock of a product that has left the catalogue', async () => {
+  pos.addtocart(pot)
+  await deliverAll()
+  items.main.delete(pot)
+  pos.set_quantity(pot, 900)
+  await deliverAll()
+  expect(atService()).toEqual([['T201', 900, 220]])
+  expect(window.confirm).toHaveBeenCalledOnce()
+  expect(window.alert).not.toHaveBeenCalled()
+})
+
 it('parks no goods of the next customer, however late the service notes the cart', async () => {
   pos.addtocart(pot)
   await deliverAll()

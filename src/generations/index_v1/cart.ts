@@ -101,12 +101,12 @@ function showInstead(code: string, todo: string): boolean {
 }
 
 /** Staff may sell more than the service has in stock. Its stock is then set to what they sell. */
-async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promise<boolean> {
+async function sellMore({ item_qty }: CartLine, { item_id, item_name, style_name }: Reply): Promise<boolean> {
   const name = nameOf(item_name, style_name)
   const zh = `${name}\n這有可能是顧客留貨或網上訂單留貨！\n請問是否繼續增購？`
   const en = `${name}\nThe rest may be reserved for a customer or an online order.\nSell it all the same?`
   if (!(await agreedAllTheSame(t(zh, en), t('存貨不足', 'Not enough stock')))) return false
-  const reply = await service.post('update_item_qty', { id: line.stock_id, style_qty: line.item_qty }, { busy: true })
+  const reply = await service.post('update_item_qty', { item_id, style_name, style_qty: item_qty }, { busy: true })
   if (!reply.ok) explain(reply)
   return !!reply.ok
 }
