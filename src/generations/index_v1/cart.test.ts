@@ -14,6 +14,7 @@ import { saleWork } from '../../sale/sale-work.ts'
 import { type Product, stockRecords } from '../earliest/products.ts'
 import { answer_on_device, requests, unread } from '../earliest/service.ts'
 import { keptByService, orderGoods } from './cart.ts'
+import { checkout } from './checkout.ts'
 import { cleancart, opensetcart } from './held-carts.ts'
 import { codeOf } from './kept-cart.ts'
 
@@ -196,6 +197,18 @@ it('sells more than is in stock of a product that has left the catalogue', async
   expect(atService()).toEqual([['T201', 900, 220]])
   expect(window.confirm).toHaveBeenCalledOnce()
   expect(window.alert).not.toHaveBeenCalled()
+})
+
+it.each([
+  [{ status: 400, message: 'The drawer is closed' }, 'The drawer is closed'],
+  [{}, expect.stringContaining('已過期')],
+])('tells why the service makes no orders of its cart: %j', async (answer, reason) => {
+  pos.addtocart(pot)
+  await deliverAll()
+  commands.check_cart = { needs: '', run: () => answer as never }
+  const ordered = checkout({ order: { setshop: '', discount_info_array: {} }, lines: currentCart(), isAgain: false })
+  await deliverAll()
+  expect(await ordered).toMatchObject({ refused: true, reason })
 })
 
 it('parks no goods of the next customer, however late the service notes the cart', async () => {

@@ -88,14 +88,16 @@ function send(parts: readonly Part[], order: Fields): Promise<Reply[]> {
 
 async function submit(order: Fields): Promise<object> {
   const payment = { pay_array: order.pay_array, discount: discountOf(order).discount_amount }
-  const split = await service.post<{ session_cart: Part[] }>('check_cart', payment, { quiet: true })
+  const split = await service.post<{ session_cart: Part[] }>('check_cart', payment, {
+    quiet: true,
+    otherwise: t(
+      '服務的購物車已過期。請核對總額，然後再次落單。',
+      'The service’s cart has expired. Check the total, and check out again.',
+    ),
+  })
   const parts = listed<Part>(split.session_cart)
-  if (!parts.length) {
-    const zh = '服務的購物車已過期。請核對總額，然後再次落單。'
-    const en = 'The service’s cart has expired. Check the total, and check out again.'
-    // Nothing was ordered yet, so a missing answer counts as a refusal.
-    return split.over ? split : { ok: false, refused: true, reason: split.lost ? split.reason : t(zh, en) }
-  }
+  // Nothing was ordered yet, so a missing answer counts as a refusal.
+  if (!parts.length) return split.over ? split : { ok: false, refused: true, reason: split.reason }
   const replies = await send(parts, order)
   const accepted = replies.filter(({ ok }) => ok)
   if (!accepted.length) return replies.find(({ lost }) => lost) ?? replies[0]!
