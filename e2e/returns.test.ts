@@ -100,6 +100,12 @@ test('what was paid for an exchange goes back first, once its new goods are remo
   await page.click('#cancelcheckout')
   await page.click('#cartarea .qremove_item')
   await expect(page.locator('#gocheckout')).toContainText('-122.40')
+  // The return can't be dropped before. Staff who untick its goods see the payments.
+  await page.click('.return_product:visible')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#return_product_btn')
+  await expect(page.locator('#orderproductModal')).toBeHidden()
+  await page.click('#cancelcheckout')
   await page.click('#gocheckout')
   await page.click('#cart_payment_option [datatext=現金支付]')
   await expect(page.locator('#to_refund')).toContainText('152.40')
