@@ -8,7 +8,7 @@ const hasTexts = (value: unknown) => Object.values(value ?? [value]).every((part
 /** The pages put a file's name right behind a folder's address, which has to end with a slash. */
 const isFolder = (value: unknown) => String(value).endsWith('/')
 /** The pages' content policy lets no request through to such an address. */
-const isInsecure = (value: unknown) => /^(http|ws):\/\/(?!localhost|127\.0\.0\.1)/.test(String(value))
+const isInsecure = (value: unknown) => /^(http|ws):\/\/(?!(localhost|127\.0\.0\.1)(:\d+)?(\/|$))/i.test(String(value))
 /** A browser takes `shop.example/api/` for a folder beside the pages, and the pages' policy lists no address like `//shop.example/`. */
 const lacksProtocol = (value: unknown) => /^(\/\/|[\w-]+(\.[\w-]+)*\.[a-z]{2,}(:\d+)?\/)/i.test(String(value))
 
