@@ -1,7 +1,7 @@
 import { appPlugin, enterApp, pluginsReady, type SunmiPrinter } from './devices/bridge.ts'
 import { showWhole } from './devices/log.ts'
 import { enableLogPrint, log, print } from './devices/sunmi/log.ts'
-import { sunmiReadPrinter, wake } from './devices/sunmi/printer.ts'
+import { accepted, sunmiReadPrinter, wake } from './devices/sunmi/printer.ts'
 import { startTerminal, terminalRows } from './devices/sunmi/terminal.ts'
 import { html, put } from './lib/page/html.ts'
 import { el } from './lib/page/page.ts'
@@ -15,7 +15,7 @@ async function testPrint(): Promise<void> {
   try {
     const to = appPlugin('SunmiPrinter') as SunmiPrinter
     await wake()
-    await Promise.all([
+    await accepted(
       to.enterPrinterBuffer({ clean: true }),
       to.setFontSize({ size: 35 }),
       to.setBold({ enable: true }),
@@ -32,7 +32,7 @@ async function testPrint(): Promise<void> {
       to.printText({ text: 'of a SunmiPrinter plugin\n' }),
       to.cutPaper ? to.cutPaper() : to.lineWrap?.({ lines: 3 }),
       to.exitPrinterBuffer({ commit: true }),
-    ])
+    )
     log('✅ 測試指令已全部呼叫完（如果 printer OK 應該出紙）')
   } catch (error) {
     log('❌ 打印錯誤：', error)

@@ -36,7 +36,7 @@ export async function sunmiTrouble(): Promise<Outcome | undefined> {
  * Waits until the printer has accepted what was sent, and fails if it refuses. Some builds of the plug-in never answer,
  * so two seconds of silence count as accepted.
  */
-const accepted = (...sent: unknown[]): Promise<unknown> => Promise.race([Promise.all(sent), pause(2000)])
+export const accepted = (...sent: unknown[]): Promise<unknown> => Promise.race([Promise.all(sent), pause(2000)])
 
 async function send(data: string): Promise<void> {
   const to = printer()
@@ -123,10 +123,10 @@ export async function sunmiReadPrinter(): Promise<void> {
   log('讀取打印機資訊中…')
   try {
     const from = printer() as SunmiPrinter
-    const { model } = await from.getPrinterModel()
-    const { version } = await from.getPrinterVersion()
-    const { name } = await from.getDeviceName()
-    const { code, status } = await from.updatePrinterState()
+    const { model } = (await answered(from.getPrinterModel())) ?? {}
+    const { version } = (await answered(from.getPrinterVersion())) ?? {}
+    const { name } = (await answered(from.getDeviceName())) ?? {}
+    const { code, status } = (await answered(from.updatePrinterState())) ?? {}
     log(`機種: ${model}`)
     log(`Firmware: ${version}`)
     log(`裝置名稱: ${name}`)
