@@ -43,10 +43,11 @@ it('shows the present report when no answer came, and no longer the change for t
 })
 
 it.each([
-  ['2026-01-02', '2026-01-02 19:30:00'],
-  ['2026-01-03', '2026-01-03'],
-])('moves an entry to another day, and keeps its time if the day is the same: %s', async (chosen, sent) => {
-  on_edit_offlinepaymtn_date_click({ dataset: { id: '50001', up_date: '2026-01-02 19:30:00' } } as never)
+  ['2026-01-02 19:30:00', '2026-01-02', '2026-01-02 19:30:00'],
+  ['2026-01-02 19:30:00', '2026-01-03', '2026-01-03'],
+  ['2026-1-2 9:05:00', '2026-01-02', '2026-1-2 9:05:00'],
+])('moves an entry of %s to %s, and keeps its time if the day is the same', async (up_date, chosen, sent) => {
+  on_edit_offlinepaymtn_date_click({ dataset: { id: '50001', up_date } } as never)
   expect(el('offlinepaymtn_date').value).toBe('2026-01-02')
   el('offlinepaymtn_date').value = chosen
   await save_offlinepaymtn_date('50001')

@@ -1,3 +1,4 @@
+import { dayOf } from '../lib/dates.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -21,7 +22,7 @@ let paidAt = ''
 
 export function on_edit_offlinepaymtn_date_click({ dataset }: HTMLElement): void {
   paidAt = dataset.up_date!
-  el('offlinepaymtn_date').value = paidAt.slice(0, 10)
+  el('offlinepaymtn_date').value = dayOf(paidAt)
   el('save_offlinepaymtn_date').dataset.id = dataset.id
 }
 
@@ -32,7 +33,7 @@ export async function save_offlinepaymtn_date(offline_payment_id: string): Promi
   if (!date) return dialog.alert(t('請選擇日期!', 'Please choose the date!'))
   await correct('save_offlinepaymtn_date', 'edit_offlinepaymtn_date', {
     // Keep the time if the day is the same. Without it, the entry would be counted in an earlier shift.
-    offlinepaymtn_date: paidAt.startsWith(date) ? paidAt : date,
+    offlinepaymtn_date: dayOf(paidAt) === date ? paidAt : date,
     offline_payment_id,
     offlinepaymtn_date_checkbox: ticked('offlinepaymtn_date_checkbox'),
     offlinepaymtn_comp_date_checkbox: ticked('offlinepaymtn_comp_date_checkbox'),

@@ -15,3 +15,6 @@ export const fullDay = (date: Date): string => padded(plainDay(date))
 
 /** The time with leading zeros: 09:05:03. */
 export const fullTime = (date: Date): string => padded(plainTime(date))
+
+/** The day of a date from the service, as date fields have it. The service may leave out leading zeros, or add a time. */
+export const dayOf = (written: unknown): string => padded(String(written ?? '')).slice(0, 10)

@@ -244,8 +244,10 @@ it('offers to load an order again when neither its action nor the order itself w
   expect(el('order_unread').hidden).toBe(false)
 })
 
-it('says in passing why a pay date was refused', async () => {
+it('shows a pay date that came without leading zeros, and says in passing why another was refused', async () => {
+  desk.fates.push((work) => ({ ...work(), paydate: '2025-3-7' }))
   await pos.viewhistory('109018')
+  expect(el('paydate').value).toBe('2025-03-07')
   el('paydate').value = '2026-01-02'
   desk.fates.push(() => ({ status: 400, message: 'Too late' }))
   await on_chgpayday_click()

@@ -1,3 +1,4 @@
+import { dayOf } from '../../lib/dates.ts'
 import { listed, present } from '../../lib/lists.ts'
 import { numeric } from '../../lib/money.ts'
 import { isWaiting } from '../../lib/page/covers.ts'
@@ -41,8 +42,7 @@ function drawStates(detail: OrderDetail): void {
   el('ordertype').value = order_status === 'D' ? toComplete : order_status
   show('#ordertype_area', !lasting.statuses.includes(order_status))
   show('#tr_setday', payment_status !== 'A')
-  // The service may add a time.
-  el('paydate').value = String(detail.paydate ?? '').slice(0, 10)
+  el('paydate').value = dayOf(detail.paydate)
   // The status of an order in a parcel locker is changed on the lockers' own page.
   show('#spchg', !(vela_order_list.order_status === 'B' && vela_order_list.ship_type === 'tolvane_location'))
 }
