@@ -8,7 +8,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import type { Reply } from '../lib/service/service.ts'
 import type { StockRecord } from '../sale/types.ts'
-import { productTitle } from './names.ts'
+import { barcodeOf, productTitle } from './names.ts'
 
 /** Names a product that has come into the cart while a dialog lies over it: staff can't see that it did. */
 export function tellAdded(item: StockRecord): void {
@@ -24,7 +24,7 @@ export function tellNotAdded(item: StockRecord | undefined, { lost, reason }: Re
   const why: Html = lost
     ? html`${t('未能連接服務，請檢查網絡後再試。', 'The service cannot be reached. Please check the network and try again.')}`
     : reasonFromService(reason)
-  const entry = html`<li>${productTitle(item)} ${item?.sub_barcode}</li>`
+  const entry = html`<li>${productTitle(item)} ${barcodeOf(item)}</li>`
   const open = all('.not_added').find(({ dataset }) => dataset.why === why.markup)
   if (open) append(open, entry)
   else

@@ -8,14 +8,14 @@ import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { entriesOf, renameItem } from './items.ts'
-import { productTitle } from './names.ts'
+import { barcodeOf, productTitle } from './names.ts'
 
 /** Opens the dialog for a product's barcode. The next scanned code takes the place of the present one. */
 function on_chgsku_click({ dataset }: HTMLElement): void {
   el('dataid').value = dataset.id!
   const [item] = entriesOf(dataset.id!)
   put(el('newsku_item'), productTitle(item))
-  fillPair('newsku', item?.sub_barcode ?? '')
+  fillPair('newsku', barcodeOf(item))
   modal.open('m_chgsku')
   pos.set_scan_target('newsku')
 }

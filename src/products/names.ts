@@ -29,6 +29,10 @@ export function variantName(item: Variant, more = ''): Html {
   return html`${names[0] && both(...names, more)}`
 }
 
+/** A product's barcode as it is shown. Not every product has one. */
+export const barcodeOf = (item?: { sub_barcode: string }): string =>
+  item && present(item.sub_barcode) ? item.sub_barcode : ''
+
 /** The product as the title of a dialog. */
 export const productTitle = (item?: Product & Variant): Html =>
   item ? html`<b>${productName(item)}</b> ${variantName(item)}` : html``

@@ -8,7 +8,7 @@ import { saleTypeNames } from '../sale/sale-types.ts'
 import type { Numeric } from '../sale/types.ts'
 import { inCart, tilesOf } from './in-cart.ts'
 import { type AddonItem, entriesOf, type Item, itemOf, items, type ListName } from './items.ts'
-import { productName, variantName } from './names.ts'
+import { barcodeOf, productName, variantName } from './names.ts'
 import { itemPicture } from './pictures.ts'
 import { isSpecial, lastStep, redemption } from './prices.ts'
 
@@ -113,7 +113,7 @@ export function product_tile(item: Item, list: ListName): Html {
     <span class="prices num">${prices(item, list)}${Number(item.issetcost) !== 0 && html`<i class="dot free"></i>`}</span>
     <button class="xchgqty offline_hide num" data-stock_id="${id}" data-dialog="m_chgqty" title="${t('庫存', 'In stock')}"
       ${idle('m_chgqty', store.get('pos_chg_qty') !== '0')} tabindex="${stockIsText() ? -1 : 0}">${stockText(item.item_qty)}</button>
-    <span class="code num"><span class="skutext" data-id="${id}">${item.sub_barcode}</span> ${item.sub_sku}${present(item.item_sku2) && ` ${item.item_sku2}`}</span>
+    <span class="code num"><span class="skutext" data-id="${id}">${barcodeOf(item)}</span> ${[item.sub_sku, item.item_sku2].filter(present).join(' ')}</span>
     ${
       tiered &&
       html`<button class="show_wholesale_price" data-item_id="${item_id}" data-stock_id=""

@@ -1,3 +1,4 @@
+import { present } from '../lib/lists.ts'
 import { append, type Html, html, icon, put } from '../lib/page/html.ts'
 import { whenNear } from '../lib/page/near.ts'
 import { afterFrame, all, el, setText, show } from '../lib/page/page.ts'
@@ -26,7 +27,7 @@ function row(from: OpenSheet, key: string): Html {
   return html`<li id="line_${key}">
     ${mayCorrect ? html`<button class="select_inventory" role="checkbox" aria-checked="${String(isTicked(from, key))}" data-key="${key}" aria-label="${item_name}">${icon('check')}</button>` : html`<i></i>`}
     <img src="${itemPicture(main_photo, 50)}" alt="" loading="lazy">
-    <span class="name"><b>${item_name}</b><small class="soft num">${sub_barcode} ${sub_sku}</small></span>
+    <span class="name"><b>${item_name}</b><small class="soft num">${[sub_barcode, sub_sku].filter(present).join(' ')}</small></span>
     <span class="num stock">${item_qty}</span>
     <span class="num counted">${
       counting
