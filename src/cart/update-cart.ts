@@ -1,5 +1,5 @@
 import { cartIsPaidInto } from '../charges/ledger.ts'
-import { isOn, listed, present } from '../lib/lists.ts'
+import { isOn, listed } from '../lib/lists.ts'
 import { afterFrame } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { explain } from '../lib/service/explain.ts'
@@ -90,7 +90,7 @@ export const price_cart = (cart: Cart, tiers: readonly Tier[] = [], rules = pric
 
 export function update_cart_reply(reply: Reply<Prices>): void {
   const kept = cartIsPaidInto() ? sale.keptPrices : []
-  const tiers = listed(reply.shop_item_wholesale_price_list).filter(present)
+  const tiers = listed(reply.shop_item_wholesale_price_list)
   together(() => {
     changeCart((cart) =>
       changedValues(pos.price_cart(cart, tiers), (line, key) => (kept.includes(key) ? cart[key]! : line)),

@@ -1,5 +1,5 @@
 import type { VoucherPackage } from '../credit/packages.ts'
-import { isOn, listed } from '../lib/lists.ts'
+import { isOn, listed, present } from '../lib/lists.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import type { Shop, Warehouse } from '../stored.ts'
 import type { AddonItem, ListName } from './items.ts'
@@ -83,8 +83,9 @@ export function arrange(answer: Partial<Catalogue>, json = textOf(answer)): Part
   const { product_list, item_pt_list, ...rest } = answer
   const places = placesIn(json)
   const packed = (list: unknown, items: StockRecord[], name: ListName, inAnswer?: number[]): Packed => {
-    if (Array.isArray(list)) return pack(items, name, json, inAnswer)
-    // The service sent an object instead of a list. The browser sorts its entries, so they no longer match the places in the text.
+    if (Array.isArray(list) && list.every(present)) return pack(items, name, json, inAnswer)
+    // The service sent an object instead of a list, or a list with empty entries. The browser sorts an object's entries, and the
+    // empty ones are left out, so the products no longer match the places in the text.
     const own = textOf({ items })
     return pack(items, name, own, placesIn(own).items)
   }

@@ -1,4 +1,4 @@
-import { listed } from '../lib/lists.ts'
+import { present, wholeList } from '../lib/lists.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { both, named } from '../lib/page/texts.ts'
@@ -25,13 +25,16 @@ interface Category {
 }
 
 /** Joins the Chinese and the English tree, which have the same shape. */
-const read = (nodes: Node[], english: Node[]): Category[] =>
-  nodes.map((node, i) => {
+const read = (nodes: unknown, english: unknown): Category[] => {
+  const others = wholeList<Node>(english)
+  return wholeList<Node>(nodes).flatMap((node, i) => {
+    if (!present(node)) return []
     const { name, cgid } = label(node)
-    const other = english[i]
-    const below = read(listed(node.nodes), listed(other?.nodes))
+    const other = others[i]
+    const below = read(node.nodes, other?.nodes)
     return { cgid, name, english: other ? label(other).name : name, below }
   })
+}
 
 const button = ({ cgid, name, english }: Category, kind: string): Html =>
   html`<button class="category_class ${kind}" cgid="${cgid}">${both(...named(name, english))}</button>`
@@ -47,7 +50,7 @@ export function show_category_tree(
   nodes = store.get('store_category'),
   english = store.get('store_category_en'),
 ): void {
-  const categories = read(nodes as Node[], english as Node[])
+  const categories = read(nodes, english)
   put(el('tree'), branch(categories))
   put(el('start_categories'), html`${sideBySide(categories)}`)
 }

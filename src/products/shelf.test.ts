@@ -16,6 +16,7 @@ it('holds every product as it was packed, in its order, whatever was read before
   expect(shelf.get(middle.id)).toBe(shelf.get(middle.id))
   expect([...shelf.values()]).toEqual(records)
   expect(new Map(shelf)).toEqual(new Map(records.map((item) => [item.id, item])))
+  expect([...shelfOf([null!, middle, [] as never, records[0]!]).values()]).toEqual([middle, records[0]])
   expect([shelfOf([]).size, shelf.has('none'), shelf.get('none')]).toEqual([0, false, undefined])
 })
 

@@ -1,7 +1,7 @@
 import { chooseDrawer, drawerChoice } from '../backoffice/drawer.ts'
 import { heldMarks } from '../cart/held-marks.ts'
 import { settings } from '../installation.ts'
-import { listed, parsed, present } from '../lib/lists.ts'
+import { parsed, present, wholeList } from '../lib/lists.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
 import { valuesOf } from '../lib/page/fields.ts'
 import { append } from '../lib/page/html.ts'
@@ -40,7 +40,7 @@ const current = (): StaffState => ({
 /** A state as it is stored to be compared with later ones. For the held carts, which are long, fingerprints will do. */
 const toCompare = (state: StaffState): StaffState => ({
   ...state,
-  savecartlist: heldMarks(listed(state.savecartlist)).join(' '),
+  savecartlist: heldMarks(wholeList(state.savecartlist)).join(' '),
 })
 
 /** Shows a choice, and adds it to a list that lacks it: another screen may offer more. */
@@ -88,7 +88,7 @@ interface Stored extends Omit<StaffState, 'print_qty'> {
 
 /** A list from the service, or undefined if it is missing or can't be read. */
 function listOf<Entry>(text: unknown): Entry[] | undefined {
-  const list = listed<Entry>(text)
+  const list = wholeList<Entry>(text)
   return list.length || Array.isArray(parsed(text)) ? list : undefined
 }
 
@@ -127,7 +127,7 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   const known = store.get('terminal_state')
   const [keywords, carts] = [listOf<string>(stored.keyword), listOf<HeldCart>(stored.bookmark)]
   if (!carts && present(stored.bookmark)) keepUnreadable(stored.bookmark!)
-  const knownWords = fingerprints(listed(known.savekeyword))
+  const knownWords = fingerprints(wholeList(known.savekeyword))
   store.set('savekeyword', joined(knownWords, keywords, store.get('savekeyword')))
   store.set('savecartlist', joined(known.savecartlist?.split(' ') ?? [], carts, store.get('savecartlist'), heldMarks))
   // Draws the held carts anew: a tap finds them by their position, and would open or delete another cart.

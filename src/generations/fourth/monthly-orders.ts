@@ -1,5 +1,5 @@
 import { fullDay } from '../../lib/dates.ts'
-import { listed } from '../../lib/lists.ts'
+import { present, wholeList } from '../../lib/lists.ts'
 import { el, show } from '../../lib/page/page.ts'
 import type { Fields } from '../../lib/service/service.ts'
 import { find_order as find } from '../../orders/list/search.ts'
@@ -18,13 +18,15 @@ export const listOfMonth = ({ gettype, order_status, start_date }: Fields): Fiel
  * From ticked orders, staff can collect only payments on delivery, and each in full. A bank transfer can't be collected, so its
  * `pay_way` is removed.
  */
+const collected = (order: OrderSummary): OrderSummary => ({
+  ...order,
+  ...(order.pay_way === 'dona' && { checkout_price: order.total_price }),
+  ...(order.pay_way === 'tt' && { pay_way: '' }),
+})
+
 export const readList = ({ vela_order_list, ...answer }: { vela_order_list?: OrderSummary[] | null }): object => ({
   ...answer,
-  vela_order_list: listed<OrderSummary>(vela_order_list).map((order) => ({
-    ...order,
-    ...(order.pay_way === 'dona' && { checkout_price: order.total_price }),
-    ...(order.pay_way === 'tt' && { pay_way: '' }),
-  })),
+  vela_order_list: wholeList<OrderSummary>(vela_order_list).map((order) => (present(order) ? collected(order) : null)),
 })
 
 /** One field for the month takes the place of the dates. */

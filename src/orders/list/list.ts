@@ -1,5 +1,5 @@
 import { fullDay } from '../../lib/dates.ts'
-import { listed } from '../../lib/lists.ts'
+import { listed, present, wholeList } from '../../lib/lists.ts'
 import { fillPair } from '../../lib/page/fields.ts'
 import { append, html, icon, put, refresh } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
@@ -99,8 +99,9 @@ const idOf = ({ order }: Entry): string => String(order.order_id)
 
 /** The orders of an answer; none if the request failed. */
 function entriesOf({ vela_order_list, shiptype, store_id }: Partial<Found>): Entry[] {
-  const shipTexts = listed(shiptype)
-  return listed(vela_order_list).map((summary, at) => {
+  const shipTexts = wholeList<string>(shiptype)
+  return wholeList<OrderSummary>(vela_order_list).flatMap((summary, at) => {
+    if (!present(summary)) return []
     const shop = store_id ?? summary.store_id ?? store.get('store_id')
     const order = { ...summary, store_id: shop, shiptype: shipTexts[at] ?? '' }
     noteNumber(order.order_id, orderNumber(order.order_id, shop))

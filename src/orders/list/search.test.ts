@@ -48,6 +48,20 @@ it('keeps the parcels that a code has found, since it may be valid only once, an
   expect(requests('getshoporderlist').filter(({ qrcode }) => qrcode)).toHaveLength(1)
 })
 
+it('shows each order with its own way of shipping, although the service has left an entry of the list empty', async () => {
+  const { fates } = openOrders()
+  await getshoporderlist(0, 0)
+  const ways = () => list.entries.map(({ order }) => [order.order_id, order.shiptype])
+  const [, ...others] = ways()
+  expect(new Set(others.map(([, way]) => way)).size).toBeGreaterThan(1)
+  fates.push((work) => {
+    const { vela_order_list, ...answer } = work() as { vela_order_list: object }
+    return { ...answer, vela_order_list: Object.values({ ...vela_order_list, 0: null }) }
+  })
+  await getshoporderlist(0, 0)
+  expect(ways()).toEqual(others)
+})
+
 describe('the next morning', () => {
   const evening = new Date(2026, 11, 31, 21, 58)
   const asked = ({ gettype, start_date, end_date }: Fields) => [gettype, start_date, end_date]
