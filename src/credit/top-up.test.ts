@@ -86,6 +86,17 @@ it('sells the package and to the member that were chosen when the sale began', a
   expect(store.has('open_charges')).toBe(false)
 })
 
+it('keeps the member’s code while staff decline, so that they needn’t ask for it again, and removes it once it is sent', async () => {
+  choose('現金支付')
+  fill({ voucher_add_qrcode: 'ctoken128' })
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await search_voucher()
+  expect([el('voucher_add_qrcode').value, counter.credit()]).toEqual(['ctoken128', 300])
+  counter.fates.push(() => ({ status: 400 }))
+  await search_voucher()
+  expect([el('voucher_add_qrcode').value, counter.credit()]).toEqual(['', 300])
+})
+
 it('leaves no notice when the service refuses a recharge that is paid in cash', async () => {
   choose('現金支付')
   fill({ voucher_add_qrcode: 'nobody' })

@@ -85,9 +85,13 @@ const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
   alone(async () => {
     const topUp = takeDown(todo, byPhone)
     if (!topUp) return
-    await sellAtOnce(topUp, () => pos.agree_to_recharge(topUp))
+    let isAgreed = false
+    await sellAtOnce(topUp, async () => {
+      isAgreed = await pos.agree_to_recharge(topUp)
+      return isAgreed
+    })
     // Removes the member's code, which can be used only once, and any code that was scanned meanwhile.
-    el('voucher_add_qrcode').value = ''
+    if (isAgreed) el('voucher_add_qrcode').value = ''
   })
 
 export const search_voucher = (): Promise<void> => sell('checkout_voucher_v2', false)
