@@ -5,10 +5,9 @@ import { renewing } from '../lib/page/moved.ts'
 import { notLoaded } from '../lib/page/not-loaded.ts'
 import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
-import { plainPhone } from '../lib/plain-code.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
-import { leaveMemberField } from './member.ts'
+import { askByText, leaveMemberField } from './member.ts'
 
 interface Found {
   id: string
@@ -18,9 +17,11 @@ interface Found {
 
 /** Lists the members that match a name or a phone. */
 export async function member_search(text: string): Promise<void> {
-  const phone = plainPhone(text)
-  const search = /^\d+$/.test(phone) ? phone : text
-  const answer = service.post<{ result: Found[] }>('member_search', { search }, { latest: true, quiet: true })
+  const answer = askByText(
+    text,
+    (search) => service.post<{ result: Found[] }>('member_search', { search }, { latest: true, quiet: true }),
+    ({ result }) => listed(result).length > 0,
+  )
   const reply = await renewing('member_search_result', answer)
   if (reply.over || !modal.isOpen('member_search_area')) return
   if (!reply.lost) leaveMemberField()

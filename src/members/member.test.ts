@@ -75,6 +75,21 @@ it("gives a member's sale the level's discounts where staff have set none, and p
   expect(pos.update_cart).toHaveBeenCalled()
 })
 
+// The card has the number 2024-0001, and another member has the phone 20240001.
+it.each([
+  ['2024-0001', '305'],
+  ['20240001', '204'],
+  ['(853) 6600-0128', '128'],
+])('finds by “%s” the member %s', async (text, id) => {
+  const known: Record<string, string> = { '2024-0001': '305', 20240001: '204', 66000128: '128' }
+  vi.spyOn(service, 'post').mockImplementation(async (_, { search } = {}) => {
+    const user_id = known[String(search)]
+    return (user_id ? { ...gold, user_id } : { status: 900, refused: true }) as never
+  })
+  await members.addmyidfn(text)
+  expect(el('mem_id').value).toBe(id)
+})
+
 it('calls a member “Member” whose name the service doesn’t know', async () => {
   answer({ ...gold, info_name: null })
   await members.addmyidfn('128')

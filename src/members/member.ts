@@ -5,7 +5,7 @@ import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { plainPhone } from '../lib/plain-code.ts'
-import { service } from '../lib/service/service.ts'
+import { type Reply, service } from '../lib/service/service.ts'
 import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -50,6 +50,22 @@ function tellJoined(): void {
   toast.info(t(`會員「${name}」已加入此單`, `${name} is now the member of this sale`), 6000)
 }
 
+/**
+ * Asks about members by a text as it stands, since a card's number may have hyphens or blanks. If nobody is found, the text may be
+ * a phone with such signs, so it is asked for without them.
+ */
+export async function askByText<Own>(
+  text: string,
+  ask: (search: string) => Promise<Reply<Own>>,
+  hasFound: (reply: Reply<Own>) => boolean,
+): Promise<Reply<Own>> {
+  const reply = await ask(text)
+  const phone = plainPhone(text)
+  return phone === text || reply.lost || reply.over || hasFound(reply) ? reply : ask(phone)
+}
+
+const isMember = ({ user_id }: Reply<Member>): boolean => !!user_id && user_id !== '0'
+
 async function attachLate(value: string): Promise<void> {
   const before = memberId()
   await pos.addmyidfn(value)
@@ -63,7 +79,7 @@ async function attach(value: string): Promise<void> {
   /** If staff erase the number, or type another one, they no longer look for this member. */
   const isMeant = () => isNewest() && (!wasInField || isInField())
   const [errors, asked] = [toast.errors(), Date.now()]
-  const reply = await service.post<Member>('nqrc_myid', { search: plainPhone(value) })
+  const reply = await askByText(value, (search) => service.post<Member>('nqrc_myid', { search }), isMember)
   if (!isNewest() || reply.over) return
   const again = () => isMeant() && attachLate(value)
   // Ask again before payment. The till itself looks up the member of returned goods, so staff wouldn't notice a failure.
@@ -72,7 +88,7 @@ async function attach(value: string): Promise<void> {
   if (!isMeant()) return saleWork.postpone('member', again)
   // Staff may be typing the next number already.
   if (['', value].includes(el('inputmyid').value)) leaveMemberField()
-  if (!reply.user_id || reply.user_id === '0') {
+  if (!isMember(reply)) {
     toast.error(t('錯誤! 找不到該會員資料', 'Error! The member profile cannot be found '), 3000)
     pos.ipadcleanmsg({ type: 'error', msgtext: '找不到該會員資料' })
     return
