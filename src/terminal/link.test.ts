@@ -93,6 +93,18 @@ it('hears the same refusal twice from a terminal whose answers have no numbers',
   await vi.waitFor(() => expect(heard).toHaveLength(2))
 })
 
+it('hears the same refusal again of the next command, but never the same payment', async () => {
+  const { tell, link, sent, heard } = await connect()
+  const refused = buildFrame(['STATUS=R', 'RETCODE=203'], '0')
+  const paid = buildFrame(['STATUS=A', 'INVOICENO=000101', 'TOTALAMT=68.00'], '0')
+  for (const command of ['1', '2']) {
+    await link.send(command)
+    tell(refused + refused + paid)
+    await vi.waitFor(() => expect(sent.filter((frame) => frame === ack(0))).toHaveLength(3 * Number(command)))
+  }
+  expect(heard.map(({ STATUS }) => STATUS)).toEqual(['R', 'A', 'R'])
+})
+
 it('frees the port when it is closed, and when the cable is pulled', async () => {
   const closed = await connect()
   await closed.link.close()

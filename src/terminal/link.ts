@@ -1,3 +1,4 @@
+import { isPayment } from './answers.ts'
 import { ackFor, cutFrames, isAck, isWhole, parseFrame, type Said } from './frame.ts'
 
 /** The parts of the browser's serial interface that are used here. */
@@ -27,6 +28,14 @@ interface Listener {
 /** The frames that were handled. If the terminal misses a confirmation, it sends the same frame again. */
 const heard = new Set<string>()
 
+/**
+ * Forgets the answers to earlier commands, except for payments, which must never count twice. Some terminals give every answer the
+ * same number, so the next refusal may have the same text.
+ */
+function forgetAnswers(): void {
+  for (const frame of heard) if (!isPayment(parseFrame(frame))) heard.delete(frame)
+}
+
 export class Link {
   private readonly port: SerialPort
   private reader: ReadableStreamDefaultReader<Uint8Array>
@@ -51,6 +60,7 @@ export class Link {
 
   async send(frame: string, direction: Direction = 'sent'): Promise<void> {
     const { writer } = this
+    if (direction === 'sent') forgetAnswers()
     try {
       await writer.write(new TextEncoder().encode(frame))
     } catch (error) {
