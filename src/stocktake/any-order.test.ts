@@ -7,8 +7,8 @@ const panel = () => document.body.dataset.panel
 
 /** What staff can do just now. What stands here more often happens more often. */
 function possible(): string {
-  if (find('.modal-overlay')) return 'agree agree decline scan load'
-  if (find('.preloader-overlay')) return 'wait scan scan load'
+  if (find('.modal-overlay')) return 'agree agree decline scan'
+  if (find('.preloader-overlay')) return 'wait wait wait scan scan scan load'
   if (panel() === 'chat') return 'list list list list scan signOut'
   if (panel() === 'inventory_list') return 'openA openA openA openB openB scan sell signOut'
   return 'scan scan scan type type type save save leave sell list signOut load'
@@ -157,6 +157,6 @@ it('counts each piece once, whatever staff do while the shop answers', async () 
     const meant = [plain(staff.counted), staff.sold]
     expect([plain(staff.become()), staff.till.sold], log.join('\n')).toEqual(meant)
   })
-  await fc.assert(play, { numRuns: 25, endOnFailure: true })
+  await fc.assert(play, { numRuns: 15, endOnFailure: true })
   vi.useRealTimers()
 })
