@@ -78,7 +78,7 @@ export const separateWaybills = (orders: Orders, storeId: string, form: ParcelFo
 export function mergedWaybill(orders: Orders, reference: string, form: ParcelForm): Waybill {
   const count = orders.length > 1 ? `m${orders.length}` : ''
   const place = placeOf(orders.find((order) => idOf(order) === reference))
-  // Staff merge these orders into one parcel. Only then does its id begin with the last order's, and not with the store's.
+  // The id of a parcel that staff put together from several orders begins with the last order's. All others begin with the store's.
   const id = `${idOf(orders.at(-1)!)}${count}`
   return {
     todo: 'kavo_order',

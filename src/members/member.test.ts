@@ -78,6 +78,7 @@ it("gives a member's sale the level's discounts where staff have set none, and p
 // The card has the number 2024-0001, and another member has the phone 20240001.
 it.each([
   ['2024-0001', '305'],
+  ['２０２４－０００１ ', '305'],
   ['20240001', '204'],
   ['(853) 6600-0128', '128'],
 ])('finds by “%s” the member %s', async (text, id) => {

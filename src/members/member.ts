@@ -59,9 +59,11 @@ export async function askByText<Own>(
   ask: (search: string) => Promise<Reply<Own>>,
   hasFound: (reply: Reply<Own>) => boolean,
 ): Promise<Reply<Own>> {
-  const reply = await ask(text)
+  // Input methods write wide digits.
+  const number = text.normalize('NFKC').trim()
+  const reply = await ask(number)
   const phone = plainPhone(text)
-  return phone === text || reply.lost || reply.over || hasFound(reply) ? reply : ask(phone)
+  return phone === number || reply.lost || reply.over || hasFound(reply) ? reply : ask(phone)
 }
 
 const isMember = ({ user_id }: Reply<Member>): boolean => !!user_id && user_id !== '0'

@@ -93,16 +93,16 @@ it('hears the same refusal twice from a terminal whose answers have no numbers',
   await vi.waitFor(() => expect(heard).toHaveLength(2))
 })
 
-it('hears the same refusal again of the next command, but never the same payment', async () => {
+it('hears a refusal again after the next command only if the terminal gives all answers one number, and never a payment', async () => {
   const { tell, link, sent, heard } = await connect()
-  const refused = buildFrame(['STATUS=R', 'RETCODE=203'], '0')
+  const refused = (number: string) => buildFrame(['STATUS=R', 'RETCODE=203'], number)
   const paid = buildFrame(['STATUS=A', 'INVOICENO=000101', 'TOTALAMT=68.00'], '0')
-  for (const command of ['1', '2']) {
-    await link.send(command)
-    tell(refused + refused + paid)
-    await vi.waitFor(() => expect(sent.filter((frame) => frame === ack(0))).toHaveLength(3 * Number(command)))
+  for (const [at, said] of [refused('91'), refused('91'), refused('0') + paid, refused('0') + paid].entries()) {
+    await link.send('a command')
+    tell(said)
+    await vi.waitFor(() => expect(sent.filter((frame) => frame.includes('TXNNO'))).toHaveLength([1, 2, 4, 6][at]!))
   }
-  expect(heard.map(({ STATUS }) => STATUS)).toEqual(['R', 'A', 'R'])
+  expect(heard.map(({ STATUS, TXNNO }) => `${STATUS}${TXNNO}`)).toEqual(['R91', 'R0', 'A0', 'R0'])
 })
 
 it('frees the port when it is closed, and when the cable is pulled', async () => {

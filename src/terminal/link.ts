@@ -28,12 +28,16 @@ interface Listener {
 /** The frames that were handled. If the terminal misses a confirmation, it sends the same frame again. */
 const heard = new Set<string>()
 
-/**
- * Forgets the answers to earlier commands, except for payments, which must never count twice. Some terminals give every answer the
- * same number, so the next refusal may have the same text.
- */
+/** Whether the terminal has given two different answers the same number. Then the next refusal may have the text of the last one. */
+let numbersRepeat = false
+
+/** Before a command, forgets what such a terminal has said, except for payments: these must never count twice. */
 function forgetAnswers(): void {
-  for (const frame of heard) if (!isPayment(parseFrame(frame))) heard.delete(frame)
+  if (!numbersRepeat) return
+  for (const frame of heard) {
+    const said = parseFrame(frame)
+    if (said.STATUS === 'R' || !isPayment(said)) heard.delete(frame)
+  }
 }
 
 export class Link {
@@ -120,8 +124,9 @@ export class Link {
   private async take(frame: string): Promise<void> {
     this.listener.log('received', frame)
     if (isAck(frame)) return
-    if (!isWhole(frame)) console.warn('The check values of a frame are wrong', frame)
     const ack = ackFor(frame)
+    if (!isWhole(frame)) console.warn('The check values of a frame are wrong', frame)
+    else if (ack && !heard.has(frame)) numbersRepeat ||= [...heard].some((other) => ackFor(other) === ack)
     // A frame without a number is never sent again: the same text is another answer.
     if (!ack || !heard.has(frame)) this.listener.hear(parseFrame(frame))
     heard.add(frame)
