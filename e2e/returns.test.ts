@@ -100,7 +100,7 @@ test('what was paid for an exchange goes back first, once its new goods are remo
   await page.click('#cancelcheckout')
   await page.click('#cartarea .qremove_item')
   await expect(page.locator('#gocheckout')).toContainText('-122.40')
-  // The return can't be dropped before. Staff who untick its goods see the payments.
+  // The return stays until that money is given back: staff who untick its goods are shown the checkout.
   await page.click('.return_product:visible')
   await page.click('.select_return_product_checkbox')
   await page.click('#return_product_btn')

@@ -16,7 +16,7 @@ import { showFragments, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { type Item, items } from '../products/items.ts'
 import { changeCart, currentCart } from '../sale/cart.ts'
-import { changeSale, memberId, sale } from '../sale/sale.ts'
+import { changeSale, memberId, newSale, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 import { add_order_product } from './buy-again.ts'
 import { returnables, returnLine } from './return-line.ts'
@@ -279,6 +279,19 @@ it('takes the returned goods out of the cart once none are ticked, and leaves th
   tick(1)
   await return_product_add()
   expect([Object.keys(currentCart()), sale.returnOf]).toEqual([['A-9', 'B-12011'], '109005'])
+})
+
+it('leaves an empty cart to nobody once its returned goods are unticked, but to its member if others are ticked then', async () => {
+  pos.end_sale = newSale
+  await open('109017')
+  attach('204', '66000204')
+  tick(0)
+  await return_product_add()
+  await untick()
+  expect([currentCart(), memberId()]).toEqual([{}, ''])
+  tick(1)
+  await return_product_add()
+  expect([Object.keys(currentCart()), memberId()]).toEqual([[expect.stringMatching(/^B-/)], '204'])
 })
 
 it('keeps goods that are paid back already with their order, though another one has the same', async () => {

@@ -109,6 +109,7 @@ function open(chosen: ShownOrder): void {
   order = chosen
   const here = isFromHere(chosen)
   isAccepted = false
+  unticked = undefined
   rows = here ? returnables(chosen.lines, currentCart()) : []
   el('other_fee').value = chosen.id === runningReturn() ? sale.otherFee : '0'
   put(el('order_product_html'), html`${rows.map((row) => html`<li data-key="${row.key}">${content(row)}</li>`)}`)
@@ -181,7 +182,7 @@ function restoreBuyer(buyer: Buyer): void {
   pos.updateAmount()
 }
 
-/** Removes the returned goods from the cart, if staff agree to the question. */
+/** Removes the returned goods from the cart. Staff may be asked first, also about money that would go back. */
 async function leaveReturn(question?: Words): Promise<boolean> {
   const left = without(currentCart(), isReturn)
   const isAgreed = async () => (hasGoods(left) || !pos.warn_of_taken_money()) && (!question || agreed(t(...question)))
@@ -196,7 +197,7 @@ async function leaveReturn(question?: Words): Promise<boolean> {
   return true
 }
 
-const switches: Words = [
+const switchQuestion: Words = [
   '你是否切換退換貨訂單,會清空之前的退換貨商品？',
   'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
 ]
@@ -212,7 +213,7 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
   if (!chosen || !isMeant() || !isHere()) return
   const other = runningReturn()
   if (!(await mayComeBack(chosen))) return
-  if (other && other !== chosen.id && !(await leaveReturn(switches))) return
+  if (other && other !== chosen.id && !(await leaveReturn(switchQuestion))) return
   open(chosen)
 }
 
@@ -298,11 +299,29 @@ async function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof 
   return agreedAllTheSame(question, aboutOrder(order?.id))
 }
 
+/** Whose sale ended as staff ticked none of its goods any more. If they tick others before the dialog closes, it goes on. */
+let unticked: Buyer | undefined
+
 /** Staff have ticked nothing. If a return is in the cart, its goods leave. The dialog stays open, so that staff can tick others. */
-async function returnNothing(): Promise<void> {
-  if (!runningReturn()) toast.error(t('請選擇要退換的商品', 'Tick the items to return'), 3000)
-  else if (await leaveReturn())
-    toast.success(t('購物車內的退換商品已移除', 'The returned items were removed from the cart'), 3000)
+async function removeReturned(): Promise<void> {
+  if (!runningReturn()) {
+    toast.error(t('請選擇要退換的商品', 'Tick the items to return'), 3000)
+    return
+  }
+  const buyer = currentBuyer()
+  if (!(await leaveReturn())) return
+  if (!hasGoods(currentCart())) unticked = buyer
+  toast.success(t('購物車內的退換商品已移除', 'The returned items were removed from the cart'), 3000)
+}
+
+/** Gives the sale back to its customer, whose goods were all unticked. */
+function resumeSale(): void {
+  if (unticked && !hasGoods(currentCart()) && !memberId()) {
+    changeSale(unticked)
+    pos.show_buyer()
+    pos.label_discounts()
+  }
+  unticked = undefined
 }
 
 /**
@@ -312,7 +331,7 @@ async function returnNothing(): Promise<void> {
 export async function return_product_add(): Promise<void> {
   const chosen = rows.filter(({ ticked }) => ticked)
   const otherFee = el('other_fee').value.trim() || '0'
-  if (!order || !chosen.length) return returnNothing()
+  if (!order || !chosen.length) return removeReturned()
   const { id, member } = order
   if (!Number.isFinite(Number(otherFee))) {
     toast.error(t('其它費用必須是數字', 'The other fees must be a number'), 3000)
@@ -331,6 +350,7 @@ export async function return_product_add(): Promise<void> {
   const withReturns = (cart: Cart): Cart => ({ ...without(cart, isReturn), ...returned })
   if (!(await mayBecome(withReturns(currentCart())))) return
   pos.forget_change()
+  resumeSale()
   running = order
   // If the cart has neither goods nor a member, the member who returns the goods also buys what is scanned next.
   const lines = Object.keys(without(currentCart(), (line, key) => isGift(line) || isReturn(line, key)))

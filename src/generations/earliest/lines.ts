@@ -27,16 +27,16 @@ const olderLine = (line: CartLine) => ({
 export type OlderLine = ReturnType<typeof olderLine>
 
 /**
- * The keys of a cart's lines. When a style has left the catalogue, another style may have got its number. Then both would have
- * the same key, and one line would be lost, so the old style gets a free number.
+ * The keys of a cart's lines. A style that has left the catalogue gets a free number: its old one may be another style's by now, and
+ * two lines with the same key would become one.
  */
 function keysOf(lines: readonly CartLine[]): string[] {
   const known = [...items.main.keys()]
   const keys = lines.map(({ stock_id, item_id }) => olderKey(stock_id, item_id, known))
-  const isOwn = (key: string) => key.startsWith('i') && keys.indexOf(key) === keys.lastIndexOf(key)
+  const isValid = (key: string) => key.startsWith('i') && keys.indexOf(key) === keys.lastIndexOf(key)
   for (const [at, { stock_id, item_id }] of lines.entries()) {
     if (items.main.has(stock_id)) continue
-    for (let place = stylesOf(item_id, known).length; !isOwn(keys[at]!); place++) keys[at] = `i${item_id}s${place}`
+    for (let place = stylesOf(item_id, known).length; !isValid(keys[at]!); place++) keys[at] = `i${item_id}s${place}`
   }
   return keys
 }

@@ -88,6 +88,6 @@ export const stylesOf = (item_id: string, known: Iterable<string>): string[] =>
 export function olderKey(id: string, item_id: string, known: Iterable<string>): string {
   if (id === item_id) return `i${id}`
   const place = stylesOf(item_id, known).indexOf(id)
-  // Parked goods that have left the catalogue keep their old id.
+  // The style has left the catalogue, and has no number any more.
   return place < 0 ? id : `i${item_id}s${place}`
 }

@@ -23,7 +23,7 @@ export const unread: Record<string, string> = {
   order_order_status_pos: 'sale_shop updatepayway',
 }
 
-/** Staff choose a tile, which has an id. If a sale is short of stock, the service has named the style itself. */
+/** Names the style of a tile. Without an id, the fields name it already: the service itself has told which style is short of stock. */
 const style = ({ id }: Fields): Fields => {
   const item = items.main.get(String(id))
   return item ? { item_id: item.item_id, style_name: item.sub_name } : {}
