@@ -75,8 +75,8 @@ async function saveHeldCarts(): Promise<void> {
 /** Staff stay signed in until the service confirms the sign-out. A device that gets push messages keeps its token. */
 async function on_logout_btn_click(): Promise<void> {
   if (page.signingOut || !(await sureToLeave('你是否登出系統嗎？', 'Have you logged out of the system?'))) return
-  if (!(await pos.leave_stocktake())) return
   await saveHeldCarts()
+  if (!(await pos.leave_stocktake())) return
   page.signingOut = true
   const hasToken = store.has('devicetoken')
   const reply = await service.post(

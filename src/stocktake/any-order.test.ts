@@ -113,7 +113,8 @@ class Staff {
     if (find('.preloader-overlay, .btn-cancel')) return
     this.awaited = ''
     this.opensAgain = false
-    this.held = []
+    // While a message says why no sheet has opened, what is scanned for it still waits.
+    if (!find('.modal-overlay')) this.held = []
   }
 
   /** What has become of the counts: they are in the shop, or still on the device. */

@@ -3,32 +3,32 @@ import { dialog } from '../lib/page/dialog.ts'
 import { agreed, agreedAllTheSame, sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { change, pleaseWait, tellSuccess } from '../lib/service/change.ts'
+import { tellSuccess } from '../lib/service/change.ts'
 import type { Fields } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { type OpenSheet, open, senderOf, unsavedCounts } from './open-sheet.ts'
-import { covered, inBackground, save } from './saving.ts'
+import { changeSheet, save, underCover } from './saving.ts'
 import { difference, isCounted, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
 import { renew } from './showing.ts'
 
 /** Has the service complete or correct the open sheet, and shows what came of it. */
-async function finish(todo: string, id: string, fields: Fields = {}): Promise<void> {
-  const reply = await change(todo, { ...senderOf(id), ...fields })
-  if (reply.ok) tellSuccess()
-  pos.inventory_order_list()
-  // The service may have done it in spite of a refusal or a lost answer. On a bad line, staff needn't wait for that, too.
-  if (reply.lost) inBackground(() => renew(id))
-  else await renew(id, pleaseWait())
-}
+const finish = (todo: string, id: string, fields: Fields = {}): Promise<void> =>
+  underCover(async (uncover) => {
+    // The counts couldn't be saved. Staff know it already.
+    if (unsavedCounts()) return
+    const reply = await changeSheet(todo, { ...senderOf(id), ...fields }, uncover)
+    if (reply.ok) tellSuccess()
+    pos.inventory_order_list()
+    // The service may have done it in spite of a refusal or a lost answer.
+    await renew(id)
+  })
 
 /** Completes a sheet. Its counts are saved first, because the service completes what it has. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
   if (unsavedCounts()) save(open.sheet!)
-  await covered(async () => {
-    if (!unsavedCounts()) await finish('comp_inventory', inventory_order_id)
-  })
+  await finish('comp_inventory', inventory_order_id)
 }
 
 /** The warnings before a sheet is completed. */
@@ -73,7 +73,7 @@ const tickedLines = (sheet: OpenSheet): string[] => Object.keys(sheet.lines).fil
 /** Sets the stock of the ticked lines to their counts. */
 export async function inventory_stock(inventory_order_id: string): Promise<void> {
   const fields = { my_id: store.get('my_id'), key_array: tickedLines(open.sheet!) }
-  await covered(() => finish('inventory_stock', inventory_order_id, fields))
+  await finish('inventory_stock', inventory_order_id, fields)
   await pos.download_product()
 }
 

@@ -1,4 +1,5 @@
 import { leaveField } from '../input/typing.ts'
+import { boxesClosed } from '../lib/page/covers.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
@@ -7,12 +8,12 @@ import { t } from '../lib/page/texts.ts'
 import { session } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { isSheetInSight, open, sheetsToSave } from './open-sheet.ts'
-import { covered, save, wantsSaved } from './saving.ts'
+import { holdCodes, save, underCover, wantsSaved } from './saving.ts'
 import { load, show } from './showing.ts'
 
 /** Loads a sheet and opens it. Gives false if that fails. */
 export async function inventory_order_detail(inventory_order_id: string): Promise<boolean> {
-  const isOpened = await covered(async () => {
+  const isOpened = await underCover(async () => {
     const sheet = await load(inventory_order_id)
     if (!sheet) return false
     show(sheet)
@@ -39,13 +40,14 @@ export async function restore_sheet(): Promise<void> {
 
 const forgetLeft = () => isSheetInSight() || session.remove('stocktake_sheet')
 
-export async function on_inventory_order_detail_click({ dataset }: HTMLElement): Promise<void> {
+/** Opens the sheet that staff have tapped. What they scan from now on is meant for that one. */
+export function on_inventory_order_detail_click({ dataset }: HTMLElement): Promise<boolean> {
   leaveField()
   const { sheet } = open
-  // What staff scan from now on is meant for the sheet that they have tapped.
-  open.codes = []
-  if (sheet && sheet.about.id !== dataset.id && (await wantsSaved(sheet))) save(sheet)
-  await pos.inventory_order_detail(dataset.id!)
+  return holdCodes(async () => {
+    if (sheet && sheet.about.id !== dataset.id && (await wantsSaved(sheet))) save(sheet)
+    return pos.inventory_order_detail(dataset.id!)
+  })
 }
 
 /** Leaves the sheet, which is saved in the background. From now on, scans are sold again. */
@@ -63,15 +65,17 @@ async function on_cancel_inventory_order_click(): Promise<void> {
  */
 export async function leave_stocktake(): Promise<boolean> {
   const left = new Set<string>()
-  let isSaved = await covered(async () => true)
+  let isSaved = await underCover(async () => true)
   while (isSaved) {
     // Look again after each save: staff may have scanned more meanwhile.
     const id = sheetsToSave().find((id) => !left.has(id))
     if (!id) return true
-    const sheet = open.sheet?.about.id === id ? open.sheet : await covered(() => load(id))
+    const sheet = open.sheet?.about.id === id ? open.sheet : await underCover(() => load(id))
+    // Another device may have counted, too. Staff read that first.
+    await boxesClosed()
     if (sheet && (await wantsSaved(sheet))) {
       const saved = save(sheet)
-      isSaved = await covered(() => saved)
+      isSaved = await underCover(() => saved)
     } else left.add(id)
   }
   return false

@@ -1,10 +1,12 @@
 import { leaveField } from '../input/typing.ts'
 import { atRest, inTurn } from '../lib/one-at-a-time.ts'
-import { dialog } from '../lib/page/dialog.ts'
+import { boxesClosed } from '../lib/page/covers.ts'
+import { dialog, holdPreloader } from '../lib/page/dialog.ts'
 import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { change, pleaseWait, tellSuccess } from '../lib/service/change.ts'
+import type { Fields, Reply } from '../lib/service/service.ts'
 import { pause } from '../lib/wait.ts'
 import { pos, type Row } from '../pos.ts'
 import { countCodes } from './counting.ts'
@@ -13,31 +15,61 @@ import { nameOf, stillUnsaved } from './sheet.ts'
 import { showUnsaved } from './sheet-view.ts'
 import { renew } from './showing.ts'
 
-/**
- * All work on sheets is done one after the other. Staff go on while a sheet is being saved; for everything else they wait. So
- * there is only one open sheet at a time, and no answer can come for another one.
- */
-export const inBackground = <Result>(work: () => Promise<Result>): Promise<Result> => inTurn(work, 'stocktake')
+/** After so many milliseconds, staff can go on, whatever they are waiting for. */
+const patience = 15_000
+
+/** All requests about sheets are sent one after the other, so that no answer meets another one. */
+const oneByOne = <Result>(work: () => Promise<Result>): Promise<Result> => inTurn(work, 'stocktake')
+
+/** How much work is under way for which scanned codes have to wait. */
+let holds = 0
 
 /**
- * Does work for which staff wait: the page is covered, and what they scan is counted afterwards. Gives undefined, and lets staff
- * go on, if a save before it takes too long.
+ * What staff scan until this work has ended waits. Then it is counted on the sheet in sight, or staff are told of it.
  */
-export async function covered<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+export async function holdCodes<Result>(work: () => Promise<Result>): Promise<Result> {
+  holds++
   open.codes ??= []
-  dialog.showPreloader(pleaseWait())
-  const isFree = await Promise.race([atRest('stocktake').then(() => true), pause(15_000)])
-  dialog.hidePreloader()
   try {
-    if (isFree) return await inBackground(work)
-    const zh = '盤點仍在儲存，請稍後再試。未儲存的盤點會保留在此裝置。'
-    dialog.alert(t(zh, 'Counts are still being saved. Please try again later. Until then, this device keeps them.'))
-    return undefined
+    return await work()
   } finally {
-    const { codes = [] } = open
-    open.codes = undefined
-    countCodes(codes)
+    // While staff read why a sheet hasn't opened, somebody may still be scanning for it.
+    if (document.body.dataset.panel === 'inventory_list') await boxesClosed()
+    holds--
+    if (!holds) {
+      const { codes } = open
+      open.codes = undefined
+      countCodes(codes!)
+    }
   }
+}
+
+/**
+ * Covers the page, and does the work once all saves have ended. So there is only one open sheet at a time. If a save takes too long,
+ * staff can go on, and nothing is done. `uncover` lets them go on while the work is still under way.
+ */
+export const underCover = <Result>(work: (uncover: () => void) => Promise<Result>): Promise<Result | undefined> =>
+  holdCodes(async () => {
+    const uncover = holdPreloader(pleaseWait())
+    try {
+      const isFree = await Promise.race([atRest('stocktake').then(() => true), pause(patience)])
+      if (isFree) return await oneByOne(() => work(uncover))
+    } finally {
+      uncover()
+    }
+    const zh = '盤點單仍在儲存，請稍後再試。未儲存的盤點會保留在此裝置。'
+    dialog.alert(
+      t(zh, 'A sheet is still being saved. Please try again later. This device keeps the counts until then.'),
+    )
+    return undefined
+  })
+
+/** Has the service change a sheet. If that takes long, staff can go on before the answer comes. */
+export async function changeSheet(todo: string, fields: Fields, uncover: () => void): Promise<Reply> {
+  const timer = setTimeout(uncover, patience)
+  const reply = await change(todo, fields, true)
+  clearTimeout(timer)
+  return reply
 }
 
 /** Sends all counts of a sheet. Those that are made while the request is under way are saved next time. */
@@ -61,15 +93,18 @@ async function sendCounts(sheet: OpenSheet): Promise<boolean> {
 /** Whether a save waits for its turn. It will send all that is counted by then, so no other one is needed. */
 let isNext = false
 
-/** Saves a sheet in the background, and shows it anew if staff are still there. Gives false if the counts aren't saved. */
+/**
+ * Saves a sheet in the background, and shows it anew if staff are still there. Gives false if the counts couldn't be saved, or if a
+ * later save will send them.
+ */
 export async function save(sheet: OpenSheet): Promise<boolean> {
   if (isNext) return false
   isNext = true
-  return inBackground(async () => {
+  return oneByOne(async () => {
     isNext = false
     const isSaved = await sendCounts(sheet)
     // Staff who wait for something else needn't wait for this, too.
-    if (isSaved && !open.codes) await renew(sheet.about.id)
+    if (isSaved && !open.codes) await renew(sheet.about.id, true)
     return isSaved
   })
 }

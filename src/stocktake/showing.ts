@@ -5,15 +5,15 @@ import { put } from '../lib/page/html.ts'
 import { panels } from '../lib/page/panels.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { pleaseWait } from '../lib/service/change.ts'
 import { mention } from '../lib/service/explain.ts'
-import { type Options, service } from '../lib/service/service.ts'
+import { service } from '../lib/service/service.ts'
 import { session } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
 import {
   countedElsewhere,
   dropLate,
   isCounting,
+  isSheetInSight,
   keep,
   mayCount,
   type OpenSheet,
@@ -40,7 +40,7 @@ export function show_inventory_item(): void {
 export function show(sheet: OpenSheet): void {
   open.sheet = sheet
   // When the page is loaded again, only a sheet that staff are still counting opens again.
-  session.set('stocktake_sheet', mayCount(sheet) ? sheet.about.id : '')
+  if (isSheetInSight()) session.set('stocktake_sheet', mayCount(sheet) ? sheet.about.id : '')
   drawHead(sheet)
   show_inventory_item()
 }
@@ -87,28 +87,34 @@ function read({ item_list_json, ...about }: StocktakeSheet): OpenSheet | undefin
   return sheet
 }
 
-const ask = (id: string, options: Options) =>
-  service.post<{ inventory_list: StocktakeSheet[] }>('inventory_order_detail', senderOf(id), options)
-
-/** Loads a sheet, but doesn't show it. If that fails, staff are told. */
-export async function load(id: string): Promise<OpenSheet | undefined> {
-  const reply = await ask(id, { busy: pleaseWait(), latest: true })
+/** Asks the service for a sheet. If it can't be loaded, staff are told, unless they haven't asked for it. */
+async function ask(id: string, isUnasked = false): Promise<StocktakeSheet | undefined> {
+  const reply = await service.post<{ inventory_list: StocktakeSheet[] }>('inventory_order_detail', senderOf(id), {
+    ...{ busy: true, latest: true, quiet: isUnasked },
+  })
   const [found] = listed(reply.inventory_list)
-  if (reply.ok && found) return read(found)
-  mention(reply)
+  if (reply.ok && found) return found
+  if (!isUnasked) mention(reply)
   return undefined
 }
 
+/** Loads a sheet, but doesn't show it. */
+export async function load(id: string): Promise<OpenSheet | undefined> {
+  const found = await ask(id)
+  return found && read(found)
+}
+
 /** Shows the open sheet as the service has it now, unless staff have left it. */
-export async function renew(id: string, busy: string | true = true): Promise<void> {
-  const isInSight = () => open.sheet?.about.id === id && panels.isOpen('inventory_order')
-  if (!isInSight()) return
-  const reply = await ask(id, { busy, quiet: true })
-  const [found] = listed(reply.inventory_list)
-  if (!reply.ok || !found || !isInSight()) return
-  // While staff type a count, don't draw the lines anew: its last digits would be lost.
-  if (isCounting(found) && document.activeElement?.matches('.edit_inventory_qty')) return
-  leaveField()
+export async function renew(id: string, isUnasked = false): Promise<void> {
+  const isOpen = () => open.sheet?.about.id === id && panels.isOpen('inventory_order')
+  if (!isOpen()) return
+  const found = await ask(id, isUnasked)
+  if (!found || !isOpen()) return
+  if (document.activeElement?.matches('.edit_inventory_qty')) {
+    // If the lines were drawn anew while staff type a count, its last digits would be lost.
+    if (isCounting(found)) return
+    leaveField()
+  }
   const sheet = read(found)
   if (sheet) show(sheet)
 }

@@ -79,6 +79,7 @@ export class Till {
     const { stocktakeHandlers } = await import('./handlers.ts')
     const { leaveRows } = await import('../sign-in/leave.ts')
     const { page } = await import('../lib/page/leaving.ts')
+    const { dialog } = await import('../lib/page/dialog.ts')
     const { panels } = await import('../lib/page/panels.ts')
     const { toast } = await import('../lib/page/toast.ts')
     toast.error = (text) => this.told.push(...(/條碼未計算：(.*)/.exec(String(text))?.[1]?.split(', ') ?? []))
@@ -91,5 +92,7 @@ export class Till {
     this.isSignedOut = () => page.leaving
     panels.open('chat')
     pos.restore_sheet()
+    // The catalogue has come, and its own cover goes.
+    setTimeout(dialog.hidePreloader, 2000)
   }
 }

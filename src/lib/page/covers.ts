@@ -7,6 +7,19 @@ const above = '.toasts, #keypad'
 export const frontBox = (): Element | undefined =>
   [...document.body.children].findLast((part) => part.matches('.modal-overlay'))
 
+/** Waits until staff have closed all message boxes. */
+export const boxesClosed = (): Promise<void> =>
+  new Promise((done) => {
+    const look = () => {
+      if (frontBox()) return
+      watcher.disconnect()
+      done()
+    }
+    const watcher = new MutationObserver(look)
+    watcher.observe(document.body, { childList: true })
+    look()
+  })
+
 /** The box, the dialog or the menu that covers the rest of the page, if there is one. */
 function front(): Element | null | undefined {
   const { body } = document

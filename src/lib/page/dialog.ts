@@ -93,6 +93,19 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   noteMove('.modal-overlay', cancel ? timeToNotice / 2 : timeToNotice)
 }
 
+const preloader = (title?: Message): Html =>
+  html`<div class="preloader-overlay preloader-lite" role="status"><div class="preloader-box">
+    ${spinner}${title && html`<div class="preloader-lite-title">${lines(title)}</div>`}
+  </div></div>`
+
+/** Covers the page until staff can go on, also if other work hides its preloader meanwhile. Gives a function that ends it. */
+export function holdPreloader(title: Message): () => void {
+  append(document.body, preloader(title))
+  const cover = document.body.lastElementChild!
+  cover.classList.add('held')
+  return () => cover.remove()
+}
+
 function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
   const [heading, ok, cancel = () => {}] = untitled(title, [callbackOk, callbackCancel])
   openBox(content, heading, ok, cancel)
@@ -161,14 +174,9 @@ export const dialog = {
 
   showPreloader(title?: Message): void {
     dialog.hidePreloader()
-    append(
-      document.body,
-      html`<div class="preloader-overlay preloader-lite" role="status"><div class="preloader-box">
-        ${spinner}${title && html`<div class="preloader-lite-title">${lines(title)}</div>`}
-      </div></div>`,
-    )
+    append(document.body, preloader(title))
   },
-  hidePreloader: (): void => remove('.preloader-overlay'),
+  hidePreloader: (): void => remove('.preloader-overlay:not(.held)'),
 
   showIndicator(): void {
     dialog.hideIndicator()

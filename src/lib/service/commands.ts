@@ -87,7 +87,7 @@ const quick = new Set([
   ...['nqrc_myid', 'member_search', 'get_coupon', 'get_coupon_list', 'get_coupon_info', 'get_order'],
   ...['add_to_cartpos', 'remove_to_cartpos', 'update_cartpos', 'chgcartitemprice', 'cleancart_pos', 'chknowcart'],
   ...['add_store_discount_product', 'get_discount_product', 'getshoporder', 'pos_cart'],
-  ...['poslogout', 'inventory_order_detail', 'comp_inventory', 'inventory_stock', 'inventory_del'],
+  ...['poslogout', 'inventory_order_detail'],
 ])
 
 /**
