@@ -90,7 +90,9 @@ function read({ item_list_json, ...about }: StocktakeSheet): OpenSheet | undefin
 /** Asks the service for a sheet. If it can't be loaded, staff are told, unless they haven't asked for it. */
 async function ask(id: string, isUnasked = false): Promise<StocktakeSheet | undefined> {
   const reply = await service.post<{ inventory_list: StocktakeSheet[] }>('inventory_order_detail', senderOf(id), {
-    ...{ busy: true, latest: true, quiet: isUnasked },
+    busy: true,
+    latest: true,
+    quiet: isUnasked,
   })
   const [found] = listed(reply.inventory_list)
   if (reply.ok && found) return found
