@@ -1,7 +1,7 @@
 import { cartIsPaidInto } from '../charges/ledger.ts'
 import { leaveField } from '../input/typing.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
-import { dialog } from '../lib/page/dialog.ts'
+import { dialog, holdPreloader } from '../lib/page/dialog.ts'
 import { renewPages } from '../lib/page/kept-pages.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { agreedAllTheSame, fail, sure } from '../lib/page/sure.ts'
@@ -78,12 +78,13 @@ async function on_logout_btn_click(): Promise<void> {
   await saveHeldCarts()
   if (!(await pos.leave_stocktake())) return
   page.signingOut = true
+  const uncover = holdPreloader(pleaseWait())
   const hasToken = store.has('devicetoken')
-  const reply = await service.post(
-    'poslogout',
-    { devicetoken: store.get('devicetoken'), devicePlatform: hasToken ? store.get('devicePlatform') : '' },
-    { busy: pleaseWait() },
-  )
+  const reply = await service.post('poslogout', {
+    devicetoken: store.get('devicetoken'),
+    devicePlatform: hasToken ? store.get('devicePlatform') : '',
+  })
+  uncover()
   page.signingOut = false
   page.mayBeSignedOut ||= !!reply.lost
   // An order or a held cart may still be on its way. Its result must be stored before the login is removed.

@@ -3,22 +3,22 @@ import { dialog } from '../lib/page/dialog.ts'
 import { agreed, agreedAllTheSame, sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { tellSuccess } from '../lib/service/change.ts'
+import { change, tellSuccess } from '../lib/service/change.ts'
 import type { Fields } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { type OpenSheet, open, senderOf, unsavedCounts } from './open-sheet.ts'
-import { changeSheet, save, underCover } from './saving.ts'
+import { save, underCover } from './saving.ts'
 import { difference, isCounted, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
 import { renew } from './showing.ts'
 
 /** Has the service complete or correct the open sheet, and shows what came of it. */
 const finish = (todo: string, id: string, fields: Fields = {}): Promise<void> =>
-  underCover(async (uncover) => {
+  underCover(async () => {
     // The counts couldn't be saved. Staff know it already.
     if (unsavedCounts()) return
-    const reply = await changeSheet(todo, { ...senderOf(id), ...fields }, uncover)
+    const reply = await change(todo, { ...senderOf(id), ...fields }, true)
     if (reply.ok) tellSuccess()
     pos.inventory_order_list()
     // The service may have done it in spite of a refusal or a lost answer.

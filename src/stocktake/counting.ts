@@ -34,17 +34,18 @@ function countOne(sheet: OpenSheet, code: string): void {
 
 /** Counts scanned codes on the sheet in sight. If there is none that can be counted, tells staff of them. */
 export function countCodes(codes: readonly string[]): void {
+  if (!codes.length) return
   // Count first what staff were typing before they scanned.
   if (document.activeElement?.matches('.edit_inventory_qty')) leaveField()
   const { sheet } = open
   if (sheet && mayCount(sheet) && isSheetInSight()) for (const code of codes) countOne(sheet, code)
-  else if (codes.length) {
+  else {
     const list = codes.join(', ')
     const [zh, en] = [
       `此處不能盤點，條碼未計算：${list}`,
       `No sheet is open for counting. These were not counted: ${list}`,
     ]
-    toast.error(t(zh, en), 4000 * codes.length)
+    toast.error(t(zh, en), Math.min(4000 * codes.length, 20_000))
   }
 }
 

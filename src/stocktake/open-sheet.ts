@@ -33,7 +33,9 @@ export interface OpenSheet {
  */
 export const open: { sheet?: OpenSheet | undefined; codes?: string[] | undefined } = {}
 
-/** Whether staff see a sheet. Then scanned codes must not get into the cart, where nobody would notice them. */
+/**
+ * Whether staff see a sheet, or wait for one. Then scanned codes must not get into the cart, where nobody would notice them.
+ */
 export function isSheetInSight(): boolean {
   const { panel } = document.body.dataset
   return panel === 'inventory_order' || (!!open.codes && panel === 'inventory_list')

@@ -30,12 +30,14 @@ export async function inventory_order_detail(inventory_order_id: string): Promis
 export async function restore_sheet(): Promise<void> {
   const id = session.get('stocktake_sheet')
   if (!id) return
-  const isOpened = pos.inventory_order_detail(id)
-  panels.open('inventory_list')
-  if (await isOpened) return
-  panels.close()
-  const zh = '盤點單未能重新開啟。現在掃描的商品會加入購物車。'
-  dialog.alert(t(zh, 'The inventory sheet could not be opened again. What you scan now goes into the cart.'))
+  await holdCodes(async () => {
+    const isOpened = pos.inventory_order_detail(id)
+    panels.open('inventory_list')
+    const zh = '盤點單未能重新開啟。現在掃描的商品會加入購物車。'
+    if (!(await isOpened))
+      dialog.alert(t(zh, 'The inventory sheet could not be opened again. What you scan now goes into the cart.'))
+  })
+  if (document.body.dataset.panel === 'inventory_list') panels.close()
 }
 
 const forgetLeft = () => isSheetInSight() || session.remove('stocktake_sheet')

@@ -6,7 +6,6 @@ import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { change, pleaseWait, tellSuccess } from '../lib/service/change.ts'
-import type { Fields, Reply } from '../lib/service/service.ts'
 import { pause } from '../lib/wait.ts'
 import { pos, type Row } from '../pos.ts'
 import { countCodes } from './counting.ts'
@@ -14,9 +13,6 @@ import { keep, know, type OpenSheet, open, senderOf } from './open-sheet.ts'
 import { nameOf, stillUnsaved } from './sheet.ts'
 import { showUnsaved } from './sheet-view.ts'
 import { renew } from './showing.ts'
-
-/** After so many milliseconds, staff can go on, whatever they are waiting for. */
-const patience = 15_000
 
 /** All requests about sheets are sent one after the other, so that no answer meets another one. */
 const oneByOne = <Result>(work: () => Promise<Result>): Promise<Result> => inTurn(work, 'stocktake')
@@ -45,15 +41,15 @@ export async function holdCodes<Result>(work: () => Promise<Result>): Promise<Re
 }
 
 /**
- * Covers the page, and does the work once all saves have ended. So there is only one open sheet at a time. If a save takes too long,
- * staff can go on, and nothing is done. `uncover` lets them go on while the work is still under way.
+ * Covers the page, and does the work once all saves have ended. So there is only one open sheet at a time. If a save takes longer
+ * than 15 seconds, staff can go on, and nothing is done.
  */
-export const underCover = <Result>(work: (uncover: () => void) => Promise<Result>): Promise<Result | undefined> =>
+export const underCover = <Result>(work: () => Promise<Result>): Promise<Result | undefined> =>
   holdCodes(async () => {
     const uncover = holdPreloader(pleaseWait())
     try {
-      const isFree = await Promise.race([atRest('stocktake').then(() => true), pause(patience)])
-      if (isFree) return await oneByOne(() => work(uncover))
+      const isFree = await Promise.race([atRest('stocktake').then(() => true), pause(15_000)])
+      if (isFree) return await oneByOne(work)
     } finally {
       uncover()
     }
@@ -63,14 +59,6 @@ export const underCover = <Result>(work: (uncover: () => void) => Promise<Result
     )
     return undefined
   })
-
-/** Has the service change a sheet. If that takes long, staff can go on before the answer comes. */
-export async function changeSheet(todo: string, fields: Fields, uncover: () => void): Promise<Reply> {
-  const timer = setTimeout(uncover, patience)
-  const reply = await change(todo, fields, true)
-  clearTimeout(timer)
-  return reply
-}
 
 /** Sends all counts of a sheet. Those that are made while the request is under way are saved next time. */
 async function sendCounts(sheet: OpenSheet): Promise<boolean> {

@@ -13,7 +13,7 @@ import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { selectmenu } from './category-options.ts'
 import { forget, open, sender, senderOf } from './open-sheet.ts'
-import { changeSheet, underCover } from './saving.ts'
+import { underCover } from './saving.ts'
 import { nameOf, type StocktakeSheet } from './sheet.ts'
 
 /** The name and colour of each status. */
@@ -122,8 +122,8 @@ async function add_inventory_order(): Promise<void> {
 }
 
 const inventory_del = (inventory_order_id: string) =>
-  underCover(async (uncover) => {
-    const reply = await changeSheet('inventory_del', senderOf(inventory_order_id), uncover)
+  underCover(async () => {
+    const reply = await change('inventory_del', senderOf(inventory_order_id), true)
     if (reply.ok) {
       if (open.sheet?.about.id === inventory_order_id) open.sheet = undefined
       forget(inventory_order_id)

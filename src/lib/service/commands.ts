@@ -81,13 +81,16 @@ export const hasNoStatus = (todo: string): boolean =>
   isPing(todo) ||
   ['search_product2', 'search_product_open', 'nqrc_myid', 'get_member_order_history', 'check_cart'].includes(todo)
 
-/** Commands that staff wait for while a customer stands there, or under a cover. To send them again does no harm. */
+/**
+ * Commands that staff wait for while a customer stands there, or under a cover. To send them again does no harm. Whether a
+ * stock-take sheet was completed or corrected, it shows itself.
+ */
 const quick = new Set([
   ...['checktoken', 'download_tmp', 'get_drawer', 'get_wholesale_price', 'get_wholesale', 'update_cart', 'check_stock'],
   ...['nqrc_myid', 'member_search', 'get_coupon', 'get_coupon_list', 'get_coupon_info', 'get_order'],
   ...['add_to_cartpos', 'remove_to_cartpos', 'update_cartpos', 'chgcartitemprice', 'cleancart_pos', 'chknowcart'],
   ...['add_store_discount_product', 'get_discount_product', 'getshoporder', 'pos_cart'],
-  ...['poslogout', 'inventory_order_detail'],
+  ...['poslogout', 'inventory_order_detail', 'comp_inventory', 'inventory_stock', 'inventory_del'],
 ])
 
 /**
