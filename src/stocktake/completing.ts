@@ -13,16 +13,17 @@ import { difference, isCounted, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
 import { renew } from './showing.ts'
 
-/** Has the service complete or correct the open sheet, and shows what came of it. */
-const finish = (todo: string, id: string, fields: Fields = {}): Promise<void> =>
+/** Has the service complete or correct the open sheet, and shows what came of it. Gives true if it's done, or may be. */
+const finish = (todo: string, id: string, fields: Fields = {}): Promise<boolean | undefined> =>
   underCover(async () => {
     // The counts couldn't be saved. Staff know it already.
-    if (unsavedCounts()) return
+    if (unsavedCounts()) return false
     const reply = await change(todo, { ...senderOf(id), ...fields }, true)
     if (reply.ok) tellSuccess()
     pos.inventory_order_list()
     // The service may have done it in spite of a refusal or a lost answer.
     await renew(id)
+    return !!reply.ok || !!reply.lost
   })
 
 /** Completes a sheet. Its counts are saved first, because the service completes what it has. */
@@ -73,8 +74,7 @@ const tickedLines = (sheet: OpenSheet): string[] => Object.keys(sheet.lines).fil
 /** Sets the stock of the ticked lines to their counts. */
 export async function inventory_stock(inventory_order_id: string): Promise<void> {
   const fields = { my_id: store.get('my_id'), key_array: tickedLines(open.sheet!) }
-  await finish('inventory_stock', inventory_order_id, fields)
-  await pos.download_product()
+  if (await finish('inventory_stock', inventory_order_id, fields)) await pos.download_product()
 }
 
 export async function on_inventory_stock_click(): Promise<void> {
