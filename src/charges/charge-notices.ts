@@ -42,7 +42,7 @@ const mayCount = ({ id }: OpenCharge): boolean => !unplacedOrder() && !isOfGiven
 /** Whether a payment was requested for the open sale, and may still pay for it. */
 export const isWanted = (charge: OpenCharge): boolean => isForOpenSale(charge) && mayCount(charge)
 
-/** What a notice says of money whose sale is over: the customer who is served now hasn't paid it. */
+/** What a notice says of money that can't pay for the open sale. */
 const ofOtherSale = ['（不屬於現時的單）', ' (not for the open sale)'] as const
 
 function aboutSale(charge: OpenCharge, money: string): Notice {

@@ -30,7 +30,8 @@ export interface Charge {
 
 /**
  * A charge that isn't finished. `asked`: the terminal hasn't answered yet. `approved`: the terminal has done it, but
- * the service doesn't know yet. `recorded`: the service knows, but the sale or the member doesn't have the money yet.
+ * the service doesn't know yet. `recorded`: the service knows, needn't know, or is told later, but the sale or the member
+ * doesn't have the money yet.
  * `crediting`: the service was asked to change a member's credit, and hasn't answered.
  */
 export type OpenCharge = Charge &
@@ -69,7 +70,7 @@ const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payme
 
 /**
  * The stored keys about money that was taken, or may have been, and about an order that is being sent. They outlive a
- * power cut and a sign-out, and each tab hears of their changes.
+ * power cut and a sign-out.
  */
 export const moneyKeys: readonly Key[] = [...takenForCart, 'open_charges', 'given_up_charges']
 

@@ -42,8 +42,8 @@ async function readSlip(charge: OpenCharge): Promise<Said | undefined> {
 }
 
 /**
- * Goes on with a charge that the terminal didn't answer, because staff have seen that it was made. The slip has the
- * data that the service needs.
+ * Goes on with a charge that the terminal didn't answer, because staff have seen that it was made. A sale's payment
+ * and a reload are recorded from the slip, all others only if the terminal still answers.
  */
 async function confirmed(charge: OpenCharge): Promise<void> {
   const hasSlip = charge.purpose === 'sale' || charge.purpose === 'reload'
@@ -81,7 +81,7 @@ export const forget_charge = (): Promise<void> =>
       return
     }
     if (!(await isSettled()) || hasChanged(charge)) return
-    // If the terminal has charged after all, its charge counts in addition to what the customer pays now.
+    // If the terminal later answers that it isn't sure, the charge comes back. Staff may then take money without a question.
     if (charge.state === 'asked') closeUnanswered({ ...charge, paidAgain: true })
     else drop(charge.id)
     pos.show_open_charges()

@@ -41,7 +41,7 @@ function change(payments: TerminalPayments): void {
   pos.updateAmount()
 }
 
-/** Removes a payment from the open sale. The terminal refunds nothing. */
+/** Removes a payment from the open sale, without a refund. */
 export function remove_macaupass_ecr(code: string): void {
   change(dropPayment(store.get('use_macaupass_ecr_payment_array'), code))
 }
@@ -107,7 +107,7 @@ export function recordLater<Paid extends OpenCharge>(charge: Paid): Paid {
 
 /**
  * Finishes a charge from its present state, and saves each step before the next. Gives back the terminal's answer,
- * which the service completes for coupons.
+ * to which the service has added a coupon's name and value.
  */
 export async function settle_charge(charge: OpenCharge): Promise<Said> {
   const pays = charge.purpose === 'sale' || charge.purpose === 'top_up'
@@ -164,7 +164,8 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
     return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
   if (charge.purpose === 'sale' && ['approved', 'silent'].includes(answer.outcome)) dropPickedMethod()
-  // Without this `keep`, a power cut could bring back the method that the terminal's payment has replaced.
+  // Only a changed charge is written to the journal, so `paidAgain` changes it. Without that, a power cut could bring back the
+  // method that the terminal's payment has replaced.
   if (answer.outcome === 'approved')
     return { ...answer, said: await settle_charge(keep({ ...openCharge(answer.id)!, paidAgain: true })) }
   pos.show_open_charges()

@@ -20,9 +20,7 @@ export const changeDue = (): Change => store.get('change_due')
 /** Keeps the change, so that it is shown even if the page is reloaded before the order is answered. */
 export const promiseChange = (cash: Change): void => store.set('change_due', cash)
 
-/**
- * The order is placed, but the customer still waits for the change. The cart shows it until the next product is added.
- */
+/** The customer still waits for the change. The cart shows it until the next product is added. */
 export function show_change(cash: Change): void {
   const { received, change, refundedBy: ways } = cash
   if (change <= 0) return

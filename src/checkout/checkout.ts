@@ -123,7 +123,7 @@ export function missing(): Html | undefined {
   return both('請選擇支付方式', 'Please select payment method')
 }
 
-/** The payment as a text for records and receipts. */
+/** The payment as a text for the customer display. */
 export const paymentInWords = (): string => pay.paymentText(sale.payment)
 
 function draw(): void {
@@ -150,7 +150,7 @@ function draw(): void {
   const isNext = !rest && !back && !change
   el('checkoutprice').closest('p')?.classList.toggle('said', !isNext)
   reveal(el('checkoutprice').closest('p'), Number(payment.total) >= 0)
-  // On a phone, amounts of $100,000 and more need smaller figures.
+  // Amounts of $100,000 and more need smaller figures.
   el('checkout').classList.toggle('large-sums', Math.max(Number(payment.total), back, change) >= 100_000)
   const lacking = missing()
   putChanged(el('paylist_select'), lacking ?? html``)
@@ -253,7 +253,7 @@ export function show_payment(): void {
   leaveCounted()
 }
 
-/** If something is left to pay, the amount field gets the focus: staff may type how much the next method pays. */
+/** Once a part is paid, the amount field gets the focus: staff may type how much the next method pays. */
 function goOn(event?: Event): void {
   if (stillDue() > 0 && el('payamtinput').value && !isCovered()) beginTyping('payamtinput', event)
 }
@@ -262,9 +262,9 @@ function goOn(event?: Event): void {
 export const dim_unsettled_amounts = (): void =>
   saleWork.watch((isUnderWay) => el('checkout').classList.toggle('settling', isUnderWay))
 
-/** Opens the checkout, and updates it after a payment was taken or refunded elsewhere. */
+/** Updates the checkout as it opens, and after a payment was taken or refunded elsewhere. */
 export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<void> {
-  // The panel may still be scrolled from the last sale, and the total is at its top.
+  // The ways to pay may still be scrolled from the last sale.
   for (const content of all('#checkout .content')) content.scrollTop = 0
   const isHere = still(focused)
   await saleWork.done()

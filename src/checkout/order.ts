@@ -71,7 +71,7 @@ function payments(): Fields {
   return { pay_array: known.length ? { [credit]: String(sum(known)), ...rest } : rest, voucher_array }
 }
 
-/** The fields of an order, in the sequence in which they are sent. `cart_list` and `cs_id` follow for each consignor. */
+/** The fields of an order, in the sequence in which they are sent. `cart_list` and `cs_id` are filled in for each consignor. */
 export const orderFields = (setrand: string): Fields => ({
   shop_id: store.get('shop_id'),
   setshop: priceList(),

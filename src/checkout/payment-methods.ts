@@ -50,7 +50,7 @@ function button(method: Method, kind: string): Html {
   </div>`
 }
 
-/** The methods that the store has added. The service writes "no surcharge" in several ways. */
+/** The store's methods; undefined if the login is from an older version. The service writes "no surcharge" in several ways. */
 function offered(): Method[] | undefined {
   if (!store.has('addon_payment_way_v2')) return undefined
   const added = Object.entries(store.get('addon_payment_way_v2')).map(([label, way]) => ({
@@ -61,7 +61,7 @@ function offered(): Method[] | undefined {
   return [...Object.keys(store.get('payout_way')).map((label) => ({ label })), ...added]
 }
 
-/** The login names a picture for each of the store's methods. If the app has that picture, it replaces the icon. */
+/** The login names a picture for each of the store's methods. If the installation has it, it replaces the icon. */
 function usePictures(): void {
   for (const [label, file] of Object.entries(store.get('payout_way'))) {
     if (!file) continue

@@ -1,11 +1,11 @@
 import { amount, cents, sumCents } from '../lib/money.ts'
 
-/** The amount of each method, in the order in which they were picked. */
+/** The amount of each method: first what credit and the terminal have taken, then the others as they were picked. */
 type Split = Record<string, string>
 
 /**
  * How a sale is paid. In whatever order staff take the steps:
- * - What the customer has handed over stays.
+ * - What the customer has handed over stays until all is paid. Then the next method replaces the last.
  * - A method that was picked for the whole rest goes once another one is tapped, or the rest changes.
  * - Pay on delivery is only a promise. It stays beside other methods, but goes once the rest changes.
  */
@@ -58,7 +58,7 @@ export function counted(payment: Payment): Split {
 /** An amount with one decimal, as orders have it, or with cents if there are any: the terminal may have given a discount. */
 export const shortText = (paid: number): string => paid.toFixed(cents(paid) % 10 ? 2 : 1)
 
-/** What the customer gets back. */
+/** The change. Refunds are in `paidBack`. */
 export const changeOf = (payment: Payment): number => amount(add(payment.given) - add(counted(payment)))
 
 /**
@@ -185,18 +185,18 @@ export function fold(payment: Payment, total: string, money: { [credit]: number;
 
 export const change = '找續'
 
-/** What the customer has handed over by each method. If there is change, all cash is one amount. */
+/** The amount of each method. If there is change, all cash is one amount. */
 const ways = (payment: Payment): [method: string, amount: string][] =>
   Object.entries(changeOf(payment) ? withChange(payment, cashIn(payment)) : payment.given)
 
-/** What was handed over, and the change, as the screen shows them. */
+/** The amount of each method, and the change, as the screen shows them. */
 export function handedOver(payment: Payment): (readonly [way: string, amount: string | number])[] {
   const back = changeOf(payment)
   const given = ways(payment).map(([method, one]) => [method === cashWithChange ? cash : method, one] as const)
   return back ? [...given, [change, back]] : given
 }
 
-/** The payment as a text for the order's record. */
+/** The payment as a text for the customer display. */
 export function paymentText(payment: Payment): string {
   const back = changeOf(payment)
   const parts = ways(payment).map(

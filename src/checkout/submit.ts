@@ -253,7 +253,7 @@ export function tell_refusal(
 }
 
 async function submit(): Promise<void> {
-  // The display's prompt closes: a member who signs in from now on would join the next sale.
+  // The display's prompt closes: a member who signs in from now on would change this sale, or join the next one.
   pos.ipadcleanmsg()
   if (!(await mayOrder(checkGoods))) return
 

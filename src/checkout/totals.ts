@@ -25,8 +25,8 @@ export interface Figures {
 }
 
 /**
- * What became of a coupon: it counts with the discount, it replaced the discount, the discount replaced it, or its
- * threshold wasn't reached.
+ * What became of a coupon: it counts with the discount, it replaced the discount, the discount replaced it, or the
+ * cart has too few of its goods.
  */
 export type Outcome = 'none' | 'both' | 'won' | 'lost' | 'missed'
 
@@ -37,7 +37,7 @@ export interface Totals {
   discounted: Record<SaleType, boolean>
   outcomes: Record<SaleType, Outcome>
   otherFee: number
-  /** The cents that were cut off, with two decimals; '0' if there are none. */
+  /** The cents that were cut off, with two decimals; '0' where the till cuts none off, or nothing is to be paid. */
   dropped: string
   /** With one decimal. */
   grand: string
@@ -84,7 +84,7 @@ function couponBase(
   return [sumCents(counted.map((line) => line.item_subtotal)), sum(counted.map((line) => Number(line.item_qty)))]
 }
 
-/** Returned goods reduce a coupon's amount, but not below 0: a coupon never makes a sale more expensive. */
+/** Never below 0, whatever goods come back: a coupon doesn't make a sale more expensive. */
 function couponAmount(coupon: CouponSlot, base: number, lines: readonly CartLine[]): number {
   const { discount_type: kind, discount_val: value } = coupon
   if (kind === '0') return Math.max(0, percent(base, value))

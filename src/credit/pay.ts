@@ -35,7 +35,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   await saleWork.doneFirst()
   if (!isOpen()) return
   if (!mayTakeMoney(most() > 0)) return
-  // Of a typed part, credit pays the whole dollars.
+  // Proposes the whole dollars of a typed part. Without any, credit pays all that it can.
   el('amount').value = String(Math.trunc(typedPart()) || most())
   el('inv_id').value = ''
   ask(thisDialog)

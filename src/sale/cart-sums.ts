@@ -43,7 +43,7 @@ export function cartSums(lines: Lines) {
     /** How much the customer saves against the regular prices. */
     saving: amount_round(amount(usual - cents(money(sold)))),
     returns: lines.some(({ item_qty }) => item_qty < 0),
-    /** The points that the goods cost. `pointsUsed` is the same, rounded line by line. */
+    /** The points that the goods cost. From `pointsUsed`, those of returned goods are taken off. */
     pointsSpent: sum(lines, ({ item_ptu, item_qty }) => (item_ptu > 0 ? item_ptu * Math.trunc(item_qty) : 0)),
     pointsUsed: sum(lines, ({ item_ptu_total }) => Number(item_ptu_total)),
     pointsEarned: amount(sum(lines, ({ item_pt_total }) => cents(item_pt_total))),

@@ -12,8 +12,8 @@ let ended = 0
 export const thisSale = (): number => ended
 
 /**
- * Clears everything of this sale, so that none of it gets into the next order. Money that was taken stays until it is
- * spent or refunded.
+ * Clears everything of this sale but its cart, so that none of it gets into the next order. Money that was taken stays until
+ * it is spent or refunded.
  */
 export function reset_sale(): void {
   ended++

@@ -7,7 +7,7 @@ import { changeSale, newSale, sale } from './sale.ts'
 
 /**
  * A tablet may load the page anew at any time. The sale then goes on with its member, its discounts and its return. An empty
- * cart starts afresh: a member who was only looked up may have left long ago.
+ * cart that no money was taken for starts afresh: a member who was only looked up may have left long ago.
  */
 export function restore_sale(): void {
   if (hasGoods(currentCart()) || cartIsPaidInto()) changeSale(store.get('open_sale'))

@@ -22,7 +22,7 @@ export interface Sale {
   /** The address that staff have typed, for a copy of the order. Only older sales screens ask for one. */
   mailTo: string
   /**
-   * Set once the sale was parked or the page loaded anew: the sale keeps the price list and the rounding that it began with.
+   * Set once the page was loaded anew: the sale keeps its price list and its rounding. A parked cart brings its price list.
    * Undefined: the till's own settings apply.
    */
   priceList: string | undefined

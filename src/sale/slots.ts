@@ -90,7 +90,7 @@ export function clearDiscount(type: SaleType): void {
   discountSlots.write(type, none, '無優惠', '0% OFF')
 }
 
-/** Empties a coupon slot. `coupon_status` may stay: without a code nobody reads it. */
+/** Empties a coupon slot. `coupon_status` may stay: it says nothing without an amount and a member. */
 export function clearCoupon(type: SaleType): void {
   const none = { discount_type: 0, discount_val: 0, with_vip: 0, with_sale: 0, coupon_buyup: 0 }
   couponSlots.write(

@@ -49,7 +49,7 @@ export interface CartLine {
   sub_name: string
   sub_name_en: string
   item_o_price: number
-  /** The unit price before options. */
+  /** The unit price before options, as it is on the price list or was typed. */
   nowprice: Numeric
   /** The unit price with options. */
   item_price: number
@@ -133,7 +133,7 @@ export interface StockRecord {
   main_photo: string
   item_qty: Numeric
   oversale: Numeric
-  /** 1: sold out, whatever the stock. Only the earliest services tell it. */
+  /** 1: looks sold out, whatever the stock, but can be sold. Only the earliest services tell it. */
   soldout?: Numeric
   item_type: Numeric
   item_o_price: Numeric
@@ -194,7 +194,7 @@ export interface GiftRule {
 /** A parked cart. */
 export interface HeldCart {
   cartlist: Cart
-  /** Local time, without leading zeros: `2024-3-5 9:7:3:`. */
+  /** Local time, without leading zeros: `2024-3-5 9:7:3:`, or `2024年3月5日9時7分3秒` from an older sales screen. */
   save_date: string
   /** The phone, email or code that found the member; empty for a walk-in customer. */
   searchmeminfo: string

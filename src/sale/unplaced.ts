@@ -51,7 +51,7 @@ function leavesWrongDiscount(unplaced: UnplacedOrder): boolean {
   return offOf(unplaced, hasDiscounts ? others : Object.keys(unplaced.cart)) >= 100
 }
 
-/** What the customer gets back for the goods of an unplaced order. Stored credit and cards get it back at the checkout. */
+/** What the customer gets back for the goods of an unplaced order. What credit and the terminal took is refunded at the checkout. */
 function refundOf(unplaced: UnplacedOrder): string {
   const prices = sumCents(Object.values(unplaced.cart).map(({ item_subtotal }) => item_subtotal))
   const paid = cents(amount_round(amount(prices - offOf(unplaced, Object.keys(unplaced.cart)))))

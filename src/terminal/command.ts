@@ -26,7 +26,7 @@ import { invoiceOf, kindOf } from './replies.ts'
 
 /** `silent`: nobody knows whether it was done. `unsent`: the terminal never got the command. */
 export interface Answer {
-  /** The number of the command. The money that it moves is kept under the same number. */
+  /** The number of the command, and of its money. If an unfinished charge was in the way, the number of that charge. */
   id: string
   outcome: 'approved' | 'refused' | 'silent' | 'unsent'
   said: Said
@@ -158,7 +158,7 @@ export async function ask(
   return ended
 }
 
-/** Ends the current command, because the connection has failed. The terminal may have done it all the same. */
+/** Ends the current command, because the connection has ended. The terminal may have done it all the same. */
 export function breakOff(reason = silence()): void {
   if (!pending) return
   const charge = openCharge(pending.id)

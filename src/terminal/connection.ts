@@ -151,7 +151,7 @@ async function macaupass_logout(): Promise<void> {
   else if (reason) tell(reason)
 }
 
-/** Disconnects the terminal. It isn't connected again at the next start. */
+/** Disconnects the terminal until staff connect it, or sign in again. */
 export async function disconnectMacauPass(): Promise<void> {
   const was = line.link
   await release()

@@ -9,7 +9,7 @@ import { tell } from './tell.ts'
 
 const thisDialog = 'macaupass_ecr_payModal'
 
-/** The modes of the dialog. Each has its own fields and its own main button. `paid`: nothing is left to pay. */
+/** The modes of the dialog. `paid`: nothing is left to pay. */
 type Mode = 'sale' | 'reload' | 'refund' | 'result' | 'paid'
 
 export function openTerminal(mode: Mode, chosen?: string): void {

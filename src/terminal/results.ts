@@ -9,7 +9,7 @@ const names: Record<PaymentKind, Words> = {
   simplepay_coupon: ['電子優惠券', 'Coupon'],
 }
 
-/** The name of a payment, as it is printed on its slip. */
+/** The name of a payment, with the invoice number that is on its slip. */
 export const paymentName = (kind: string, code: string): Html =>
   html`${both(...(names[kind as PaymentKind] ?? [kind, kind]))} #${invoiceOf(code)}`
 
