@@ -39,7 +39,7 @@ export const order_requests: typeof currentRequests = (order, lines) => {
 
 /**
  * Tells of the orders that were not placed, while others of the same sale were. The service has split the cart, and doesn't
- * say which goods they have: only the receipts show what was sold.
+ * say which goods they have: only the receipts and the order history show what was sold.
  */
 function tellUnsold(parts: readonly Part[], replies: readonly Reply[]): void {
   const unsold = parts.flatMap(({ type, itemcode, payarray }, at) => {
@@ -56,9 +56,10 @@ function tellUnsold(parts: readonly Part[], replies: readonly Reply[]): void {
   })
   if (!unsold.length) return
   if (replies.some(({ lost }) => lost)) pos.list_orders_since()
-  const zh = '部分商品未能落單，但顧客已付款。請把收據上沒有的商品再次落單，不用再收款；或退款給顧客。'
+  const zh =
+    '部分商品可能未有落單，但顧客已付款。請把收據和訂單履歷上都沒有的商品再次落單，不用再收款；或退款給顧客。'
   const en =
-    'Some of the goods were not ordered, though the customer has paid for them. Order what is on no receipt once more, without taking the money again, or give it back.'
+    'Some of the goods may not be ordered, though the customer has paid for them. Order what is neither on a receipt nor in the order history once more, without taking the money again, or give it back.'
   fail([t(zh, en), ...unsold].join('\n'))
 }
 
