@@ -270,7 +270,9 @@ it('warns before a whole order is refunded that some goods came back before, or 
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await change_payment('refund_voucher')
   sale.returnOf = '0'
-  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/\$ 462.60.*were returned before.*refunds them again/s)
+  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(
+    /\$ 462.60.*returned before.*Cancel, and refund only the rest.*refunds them again/s,
+  )
   expect(desk.requests('refund_voucher')).toEqual([])
 })
 
