@@ -38,12 +38,13 @@ it('lets staff tick orders that are under way, but none in a parcel locker', () 
 })
 
 it('shows names as text, and its own words in both languages', () => {
-  const made = { ...order, ship_type: 'kavo12', kavo_id: 'KV5' }
+  const made = { ...order, ship_type: 'kavo12', kavo_id: 'KV5', sale_type: 'online' }
   const { markup } = orderRow(made, false)
+  expect(filterText(order)).not.toContain('online')
   // The older services tell of no waybill.
   expect(filterText({ ...made, kavo_id: undefined as never })).not.toContain('waybill')
   expect(markup).toContain('陳&lt;b&gt;')
-  for (const text of ['Processing', '(Unpaid)', '(Kavo waybill created)']) {
+  for (const text of ['Processing', 'Online', '(Unpaid)', '(Kavo waybill created)']) {
     expect(markup).toContain(`data-lang_en="${text}"`)
     expect(filterText(made)).toContain(text.replace(/[ (]*(.*?)\)?$/, '$1').toLowerCase())
   }

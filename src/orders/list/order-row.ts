@@ -15,7 +15,7 @@ export interface Listed extends OrderSummary {
 
 const places = { kavo: '【Kavo】', jay: '【雀林】', mango: '【悅市】' }
 
-/** The name and address for the delivery, on one or two lines. */
+/** How an order is sent, and to whom or where, on one or two lines. */
 export function addressText(order: Listed): string[] {
   const { ship_type, shiptype, ship_name, ship_address } = order
   const contact = `${order.ship_tel ? `(${order.ship_tel})` : ''}${order.user_email ?? ''}`
@@ -27,6 +27,8 @@ export function addressText(order: Listed): string[] {
 
 const goesWithWaybill = (order: OrderSummary) => !!order.ship_type?.startsWith('kavo') && hasWaybill(order)
 const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
+const isOnline = ({ sale_type }: OrderSummary) => sale_type === 'online'
+const online = ['線上', 'Online'] as const
 
 /** The order numbers that staff have seen, by order id. Each begins with the number of the order's shop. */
 const numbers = new Map<string, string>()
@@ -59,6 +61,7 @@ export function filterText(order: Listed): string {
     ...addressText(order),
     ...(goesWithWaybill(order) ? waybillMade : []),
     ...nameOf(orderStatus, order.order_status),
+    ...(isOnline(order) ? online : []),
     order.total_price,
     ...nameOf(paymentStatus, order.payment_status),
     ...nameOf(shipStatus, order.ship_status),
@@ -79,7 +82,7 @@ export const isPresentLayout = ({ ver }: OrderSummary): boolean => Number(ver) =
 
 /** The row of an order. A tap opens the order; the box ticks it. The one that was `open` last is marked. */
 export function orderRow(order: Listed, ticked: boolean, open = false): Html {
-  const { order_id, store_id, order_status, payment_status, ship_status, order_date, sale_type, total_price } = order
+  const { order_id, store_id, order_status, payment_status, ship_status, order_date, total_price } = order
   const [id, kind] = isPresentLayout(order) ? [`COID${order_id}`, 'viewhistory'] : [String(order_id), 'viewhistory_old']
   const states = [nameOf(paymentStatus, payment_status), nameOf(shipStatus, ship_status)].filter(([zh]) => zh)
   const [zh, en] = [0, 1].map((language) => states.map((state) => state[language]).join(', '))
@@ -89,7 +92,7 @@ export function orderRow(order: Listed, ticked: boolean, open = false): Html {
       <span class="what">
         <strong class="num">${orderNumber(order_id, store_id)}</strong>
         ${order_status && statusLabel(orderStatus, order_status)}
-        ${sale_type === 'online' && html`<span class="label status blue">${both('線上', 'Online')}</span>`}
+        ${isOnline(order) && html`<span class="label status blue">${both(...online)}</span>`}
       </span>
       <strong class="total num">${now_currency_price(total_price)}</strong>
       <small class="soft num">${order_date} ${zh && both(`(${zh})`, `(${en})`)}</small>
