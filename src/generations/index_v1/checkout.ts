@@ -56,8 +56,7 @@ function tellUnsold(parts: readonly Part[], replies: readonly Reply[]): void {
   })
   if (!unsold.length) return
   if (replies.some(({ lost }) => lost)) pos.list_orders_since()
-  const zh =
-    '部分商品可能未有落單，但顧客已付款。請把收據和訂單履歷上都沒有的商品再次落單，不用再收款；或退款給顧客。'
+  const zh = '部分商品可能未有落單，但顧客已付款。請把收據和訂單履歷上都沒有的商品再次落單，不用再收款；或退款給顧客。'
   const en =
     'Some of the goods may not be ordered, though the customer has paid for them. Order what is neither on a receipt nor in the order history once more, without taking the money again, or give it back.'
   fail([t(zh, en), ...unsold].join('\n'))
