@@ -1,5 +1,8 @@
 import { expect, it, vi } from 'vitest'
+import { print_last, print_out } from '../devices/print.ts'
+import { printers } from '../devices/printers.ts'
 import type { PrinterSettings } from '../devices/receipts.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { goprnt, planSlips } from './print.ts'
 
@@ -23,4 +26,16 @@ it('tells how many slips came out, also if one of two printers had printed some 
     { road: 'bluetooth', text: 'b' },
   ])
   expect(document.querySelector('.toast')!.textContent).toContain(': 2 × label')
+})
+
+it('prints only the last slip again, though a sale is open on the sales screen', async () => {
+  Object.assign(pos, { getplatform: () => 'Android', print_out })
+  store.set('sale_code', 'S1')
+  const print = vi.fn(async () => [null])
+  printers.bluetooth = { health: () => null, print }
+  await goprnt(['a'], ['標籤', 'label'])
+  await goprnt(['b'], ['標籤', 'label'])
+  print.mockClear()
+  print_last()
+  await vi.waitFor(() => expect(print.mock.calls).toEqual([[[{ road: 'bluetooth', text: 'b' }]]]))
 })

@@ -36,8 +36,8 @@ export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void>
     const count = new Set(printed.map(({ text }) => text)).size
     toast.success(t(`${where}已打印 ${count} 張${zh}`, `Printed on ${where}: ${count} × ${en}`), 3000)
   }
-  // The button “Print the last receipt again” prints these slips, since nothing is sold on this page.
-  return printSale(() => pos.print_out((settings) => planSlips(texts, settings), tellPrinted))
+  // The button “Print the last receipt again” prints these slips alone, since nothing is sold on this page.
+  return printSale(() => pos.print_out((settings) => planSlips(texts, settings), tellPrinted), {})
 }
 
 /** Prints a label for each ticked order, in the order of the list. */
