@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { service } from '../lib/service/service.ts'
+import { leaveRoom } from '../lib/store/full-fixture.ts'
 import { store } from '../lib/store/store.ts'
 import { find, searchopen, showCatalogue } from './catalogue.ts'
 
@@ -53,7 +54,10 @@ it('keeps the catalogue that it has when the answer brings none', async () => {
 it('fetches the catalogue again that the device had no room for', async () => {
   answer({ product_list: [tea], total_vela_product: 1 })
   await searchopen()
-  localStorage.setItem('open_products', '')
+  const full = leaveRoom(100)
+  answer({ product_list: [tea, tea], total_vela_product: 2 })
+  await searchopen()
+  full.mockRestore()
   answer({ product_list: [tin], total_vela_product: 1 })
   showCatalogue()
   await vi.waitFor(() => expect(texts('.card-title')).toEqual(['Tin-L', 'Tin-S']))

@@ -94,8 +94,9 @@ export async function searchopen(): Promise<void> {
     store.set('open_products', products)
     store.set('cart_qtytotal', qtytotal)
   } catch (error) {
-    // If the device is full, the catalogue isn't stored, but fetched again at the next start.
     if (!(error instanceof StoreFull)) throw error
+    // The device is full. Without a stored catalogue, the next start fetches it again.
+    store.remove('open_products')
   }
 }
 
