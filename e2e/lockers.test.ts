@@ -145,13 +145,29 @@ test('what was taken in before the network went leaves the list, and the rest is
   await expect(page.locator('#total_resultB')).toContainText('1/7')
 })
 
-test('the first list comes once there is a network', async ({ page, shop }) => {
+test('the first list comes once there is a network, and so do new numbers of the locker sites', async ({
+  page,
+  shop,
+}) => {
   await shop.next({ todo: 'tolvane_chkntakeA', lost: true })
   await signIn(page, 'lockers@shop.test')
   await expect(page.locator('.simple-toast')).toContainText('網絡已中斷')
   // Any tap checks the sign-in. The answer shows that the network is back.
   await page.click('#swkeyboard')
   await expect(rows(page)).toHaveCount(9)
+
+  const order_id = (await page.locator('.viewhistory').first().getAttribute('data-id'))!
+  const ordersAtSites = async () =>
+    (await page.locator('.tolvane_postlocation b').allTextContents()).reduce((sum, count) => sum + Number(count), 0)
+  await openList(page, 'vela_tolvane_all', '發至櫃點')
+  const before = await ordersAtSites()
+  await shop.next({ todo: 'vela_tolvane_all', lost: true })
+  await page.click('#vela_tolvane_all')
+  await expect(page.locator('.simple-toast').last()).toContainText('網絡已中斷')
+  const txtToken = await page.evaluate(() => localStorage.getToken)
+  await page.request.post('/api/get_data.php', { form: { todo: 'tolvane_chk', txtToken, order_id } })
+  await page.click('#swkeyboard')
+  await expect.poll(ordersAtSites).toBe(before + 1)
 })
 
 test('if a list is refused, the last list stays, with the buttons that belong to it', async ({ page, shop, boxes }) => {
@@ -320,6 +336,17 @@ test('labels come out of whatever printers the app holds, each by itself, and st
   const onBluetooth = paper.locator('article[data-device=bluetooth]')
   await expect(onBluetooth).toHaveCount(2)
 
+  // The printer tells only when it prints that it has no paper, and later that it has.
+  const button = page.locator('#starprnt, #mpop').locator('visible=true')
+  await expect(button).toHaveClass(/success_badge/)
+  await paper.selectOption('[data-device=bluetooth]', 'no-paper')
+  await page.click('#tolvane_print')
+  await expect(button).toHaveClass(/warning_badge/)
+  await paper.selectOption('[data-device=bluetooth]', '')
+  await page.click('#print_again')
+  await expect(button).toHaveClass(/success_badge/)
+  await expect(onBluetooth).toHaveCount(4)
+
   // The app keeps the Bluetooth printer for the next staff, who connect only the Star printer.
   await page.click('#logout_btn')
   await page.waitForURL(/login\.html/)
@@ -328,7 +355,7 @@ test('labels come out of whatever printers the app holds, each by itself, and st
   await tick(page, 0, 2)
   await page.click('#tolvane_print')
   await expect.poll(() => noticed(page)).toContain('Star 打印機、藍芽打印機已打印 2 張標籤')
-  await expect(onBluetooth).toHaveCount(4)
+  await expect(onBluetooth).toHaveCount(6)
   await expect(paper.locator('article[data-device=star] [title="✂"]')).toHaveCount(2)
 
   // Printed orders stay ticked, to be taken in next. If a label fails, only its order stays ticked.

@@ -27,7 +27,7 @@ let unanswered = false
  * Loads a list, while the old one stays on the screen. Gives undefined if that fails, or if staff have chosen another list
  * meanwhile.
  */
-async function fetchList(list: List, site?: Site, options: Options = { busy: true }): Promise<Listed | undefined> {
+async function fetchList(list: List, site?: Site, options: Options = { busy: true }) {
   const isNewest = newest('list')
   unanswered = false
   const otherwise = t('權限不足', 'This account has no access to this')
@@ -37,34 +37,25 @@ async function fetchList(list: List, site?: Site, options: Options = { busy: tru
   if (reply.refused) dialog.alert(reply.reason)
   if (!reply.ok) return undefined
   const { vela_order_list, store_group, result } = reply
-  return { vela_order_list: listed(vela_order_list), store_group: listed(store_group), result: listed(result) }
+  return { orders: listed(vela_order_list), merchants: listed(store_group), sites: listed(result) }
 }
 
 /** Shows another list. The text in the search field stays, and so does its filter. */
 async function loadList(list: List, site?: Site): Promise<void> {
-  const listed = await fetchList(list, site)
-  if (!listed) return
-  changeBoard({
-    list,
-    site,
-    sites: listed.result,
-    orders: listed.vela_order_list,
-    merchants: listed.store_group,
-    merchant: '',
-    ticked: new Set(),
-  })
+  const found = await fetchList(list, site)
+  if (!found) return
+  changeBoard({ ...found, list, site, merchant: '', ticked: new Set() })
   el('tolvane_B_list').scrollTop = 0
 }
 
 /** Loads the list on the screen again. Orders that are still there stay ticked. Gives false if it couldn't be loaded. */
 export async function refreshList(options: Options = { busy: true, quiet: true }): Promise<boolean> {
-  const listed = board.list && (await fetchList(board.list, board.site, options))
-  if (!listed) return false
-  const { vela_order_list: orders, store_group: merchants } = listed
+  const found = board.list && (await fetchList(board.list, board.site, options))
+  if (!found) return false
+  const { orders, merchants } = found
   const ids = orders.map(({ order_id }) => order_id)
   changeBoard({
-    orders,
-    merchants,
+    ...found,
     // If the merchant has no orders left, there is no button to remove the filter, so remove it here.
     merchant: merchants.some(({ store_id }) => store_id === board.merchant) ? board.merchant : '',
     ticked: new Set(ids.filter((id) => board.ticked.has(id))),

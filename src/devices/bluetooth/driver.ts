@@ -1,6 +1,7 @@
 import { t } from '../../lib/page/texts.ts'
 import { session } from '../../lib/store/store.ts'
 import { within } from '../../lib/wait.ts'
+import { pos } from '../../pos.ts'
 import { appPlugin, type BluetoothPlugin } from '../bridge.ts'
 import { reason } from '../log.ts'
 import { type Health, type Job, noPrinter, type Outcome, type Printer, printEach } from '../printer.ts'
@@ -29,6 +30,7 @@ async function print({ text }: Job): Promise<Outcome> {
     // Staff chose no printer, so the plug-in tried the last one that it knew. Now they have to choose one.
     (error) => (session.get('btprinter') ? reason(error) || t('打印失敗', 'Print failed') : t(...noPrinter)),
   )
+  pos.show_printers()
   return last
 }
 
