@@ -41,7 +41,10 @@ export const settings = {
   /** The pictures that show customers what a member's card looks like. */
   memberCardPicture: 'icons/member-code.svg',
   memberPassPicture: 'icons/member-card.svg',
-  /** The realtime service between displays and sales screens, and the module that speaks to it: none for the sample shop. */
+  /**
+   * The realtime service between displays and sales screens ('' in a shop without displays), and the module that speaks to it:
+   * none for the sample shop.
+   */
   realtimeHost: 'ws',
   realtime_client: '',
   realtimeKey: 'TH-00000000000000000000000000000000',

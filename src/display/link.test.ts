@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { settings } from '../installation.ts'
 import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
 import { realtime } from '../lib/service/realtime.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -105,4 +107,12 @@ it('closes a prompt that was open on the display before a reload, but none that 
   goeasy_member_popup('member')
   connected()
   expect(closed()).toHaveLength(1)
+})
+
+it('asks for no link, and offers none, in a shop without customer displays', () => {
+  vi.spyOn(settings, 'realtimeHost', 'get').mockReturnValue('')
+  pos.goEasyOTP = vi.fn()
+  put(document.body, html`<button id="cloud_btn"></button>`)
+  display.start_display_link()
+  expect([el('cloud_btn').hidden, vi.mocked(pos.goEasyOTP).mock.calls]).toEqual([true, []])
 })

@@ -1,6 +1,6 @@
 import { settings } from '../installation.ts'
 import { makeid } from '../lib/makeid.ts'
-import { el } from '../lib/page/page.ts'
+import { el, show } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { realtime } from '../lib/service/realtime.ts'
@@ -61,7 +61,7 @@ export function on_display_message(content: string): void {
   answers[message.type]?.(message)
 }
 
-/** The display that was paired before this page was loaded. */
+/** The display that `pairAnew` has unpaired. */
 let forgotten = ''
 
 /** For some older sales screens, on which staff pair the display anew after each start. */
@@ -82,6 +82,7 @@ function emptyForgotten(): void {
 
 /** Links this screen to the customer displays for as long as the page lives. */
 export function start_display_link(): void {
+  show('#cloud_btn', !!settings.realtimeHost)
   if (store.has('mygoeasy')) realtime.subscribe(store.get('mygoeasy'), (content) => on_display_message(content))
   if (store.has('myipad')) watch_display()
   let isNew = true

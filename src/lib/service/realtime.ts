@@ -28,6 +28,7 @@ export const realtime = {
   started: false,
 
   async connect(link: Omit<Link, 'onFailed'> & { onFailed(error: RealtimeError): void }): Promise<void> {
+    if (!link.host) return
     const next = settings.realtime_client ? await suppliedClient() : plainLine
     let hasLink = true
     // The client may try again and again. Staff are told of a refusal once, until the service has let it in.
