@@ -95,6 +95,25 @@ test('an order whose answer is lost exists once, however often it is sent', asyn
   expect(await shop.orders()).toHaveLength(2)
 })
 
+test('staff who find an order in the history end its sale with one button', async ({ page, shop }) => {
+  await signIn(page)
+  await scan(page, assam, darjeeling)
+  await expect(total(page)).toContainText('198.00')
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await page.click('#gocheckout')
+  await page.click('[moptext="500"]')
+  await page.click('[datatext=現金支付找續]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#change_amount')).toContainText('302.00')
+  await page.click('#order_history_btn')
+  await expect(page.locator('.order').first()).toContainText('198.00')
+  await page.click('#gocheckout')
+  await page.click('#order_is_there')
+  await expect(total(page)).toContainText('0.00')
+  await expect(page.locator('#change_amount')).toContainText('302.00')
+  expect(await shop.orders()).toHaveLength(1)
+})
+
 for (const [reason, reply, told] of [
   ['a refusal of one of two orders', { status: 400, msg: '請稍後再試 Try again later' }, '請稍後再試'],
   ['a login that is replaced between two orders', { status: 100 }, '您已在其他設備登入'],
@@ -109,6 +128,7 @@ for (const [reason, reply, told] of [
     if (reply.status === 400) {
       await expect(total(page)).toContainText('68.00')
       await expect(page.locator('#checkout .notice')).toBeVisible()
+      await expect(page.locator('#order_is_there')).toBeHidden()
       await page.click('#logout_btn')
     }
     await page.waitForURL(/login\.html/)

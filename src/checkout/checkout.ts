@@ -161,6 +161,7 @@ function draw(): void {
   el('checkout').classList.toggle('paid-before', !!refused)
   el('checkout').classList.toggle('paid-back', back > 0)
   putChanged(el('refused_reason'), lines(refused?.reason ?? ''))
+  show('#order_is_there', !refused?.notPlaced)
   const paid = Object.values(refused?.cart ?? {})
   const goods = paid.map((line) => html`<li>${productName(line)} × ${line.item_qty}</li>`)
   putChanged(el('refused_goods'), html`${goods}`)

@@ -11,6 +11,7 @@ export { show_payment_methods } from './payment-methods.ts'
 export {
   confirm_order,
   order_accepted,
+  order_is_there,
   order_requests,
   tell_refusal,
 } from './submit.ts'

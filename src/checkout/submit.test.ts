@@ -26,9 +26,10 @@ import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, HeldCart, Member, StockRecord } from '../sale/types.ts'
 import { navigationRows } from '../shell/navigation.ts'
 import { on_call_terminal_click, on_macaupass_ecr_sale_click } from '../terminal/pay.ts'
+import { changeDue } from './change-due.ts'
 import { cashGiven, keptTooMuch, missing, on_clickpaylist_click, payWith } from './checkout.ts'
 import { changeOf, due } from './payment.ts'
-import { confirm_order, on_gogocheckoutbtn_click } from './submit.ts'
+import { confirm_order, on_gogocheckoutbtn_click, order_is_there } from './submit.ts'
 
 const line = (price: number, cs_id: number) =>
   ({ item_price: price, item_qty: 1, item_subtotal: price, itemtype: 0, cs_id }) as unknown as CartLine
@@ -413,10 +414,10 @@ const couponForTea = {
   item_id_json: '[{"item_id":"tea","sub_id":"1"}]',
 }
 
-it.each<[what: string, Partial<Sale>, refused: 'A-1' | 'A-2', refund: string, isWrong: boolean]>([
+it.each<[what: string, Partial<Sale>, refused: 'A-1' | 'A-2', refund: string | undefined, isWrong: boolean]>([
   ['half price', { discounts: { 0: half } }, 'A-2', '90.00', true],
   ['half price, which their order had', { discounts: { 0: half } }, 'A-1', '18.00', true],
-  ['nothing at all', { discounts: { 0: { ...half, 'discount-percent': '100' } } }, 'A-2', '0.00', true],
+  ['nothing at all', { discounts: { 0: { ...half, 'discount-percent': '100' } } }, 'A-2', undefined, true],
   ['less than the others', { discounts: { 0: { ...half, discount_sp: '1' } } }, 'A-2', '180.00', false],
   ['more than the others', { coupons: { 0: couponForTea } }, 'A-2', '180.00', false],
 ])(
@@ -434,7 +435,7 @@ it.each<[what: string, Partial<Sale>, refused: 'A-1' | 'A-2', refund: string, is
     pos.removecart(refused)
     await answered()
     const asked = vi.mocked(window.confirm).mock.lastCall?.join()
-    expect(asked).toContain(`refund $${refund} to the customer`)
+    expect(/refund \$(\S+) to the customer/.exec(asked!)?.[1]).toBe(refund)
     expect(asked?.includes('has the wrong discount')).toBe(isWrong)
   },
 )
@@ -449,7 +450,9 @@ it('leaves no discount of an order that may be placed to what was scanned after 
   store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(60, 0) })
   pos.removecart('A-1')
   await answered()
-  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('If the order is not there, refund $55.00')
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain(
+    'If it is not there and you remove them, refund $55.00',
+  )
   expect(sale.totals?.grand).toBe('60.0')
 })
 
@@ -639,7 +642,7 @@ it('lets staff give a payment back when its order is never accepted', async () =
   await on_gogocheckoutbtn_click()
   await on_cleancart_click()
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain(
-    'If the order is not there, refund the voucher or terminal payment of $150.00 in the checkout.',
+    'If it is not there and you remove them, refund the voucher or terminal payment of $150.00 in the checkout afterwards.',
   )
   expect(store.has('refused_order')).toBe(false)
   expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('Check the order history first')
@@ -692,6 +695,16 @@ it.each<[string, () => unknown]>([
   expect(pos.cleancart).not.toHaveBeenCalled()
   await on_gogocheckoutbtn_click()
   expect(String(orders()[1])).toBe(String(orders()[0]))
+})
+
+it('ends a sale once staff have found its order, and leaves what was scanned since to the next customer', async () => {
+  payWith('現金支付找續', '200')
+  answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
+  await on_gogocheckoutbtn_click()
+  store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(30, 0) })
+  await order_is_there()
+  expect([Object.keys(currentCart()), store.get('pay_array'), store.has('refused_order')]).toEqual([['A-3'], {}, false])
+  expect([changeDue(), orders().length]).toEqual([{ received: 200, change: 50 }, 2])
 })
 
 it('ends a sale without a network that is safe, though the device has no room left', async () => {

@@ -17,7 +17,7 @@ import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { dropDiscounts } from '../promotions/sent-discounts.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { cartSums, currentSums } from '../sale/cart-sums.ts'
@@ -51,8 +51,8 @@ function question(stock: Stock): string {
 
 const unanswered = () =>
   t(
-    '服務沒有回應，未能確定訂單是否已成立。請先查看訂單履歷：如未有此訂單，請再次落單；如已有，請從購物車移除這些商品。',
-    'No answer came, so it is not clear whether the order was placed. Check the order history first. If it is not there, check out again. If it is, remove these goods from the cart.',
+    '服務沒有回應，未能確定訂單是否已成立。請先查看訂單履歷有沒有包含這些商品的訂單。如有，請在結帳畫面按「已在訂單履歷找到此訂單」；如沒有，請再次落單。',
+    'No answer came, so it is not clear whether the order was placed. Check the order history first for an order with these goods. If it is there, tap “The order is in the history” in the checkout. If not, check out again.',
   )
 
 function why({ lost, over, reason }: Reply): string | undefined {
@@ -324,8 +324,13 @@ function settle(sent: SentOrder, requests: OrderRequest[], replies: Reply[], pri
     pos.order_accepted(sent, left)
   }
   if (accepted.length) print(accepted)
+  const isSplit = accepted.length > 0 && hasGoods(linesOf(false))
+  const placed = t(
+    '已落單，但不包括仍在購物車內的商品。',
+    'An order was placed, but without the goods that are still in the cart.',
+  )
   // A login that has ended has its own notice.
-  if (!failed.every(({ over }) => over)) fail(reason)
+  if (!failed.every(({ over }) => over)) fail(isSplit ? `${placed}\n${reason}` : reason)
 }
 
 /** One submission at a time, however it is started. */
@@ -344,4 +349,18 @@ export const submitOnce = (submit: () => Promise<void>): Promise<void> =>
 
 export const on_gogocheckoutbtn_click = (): Promise<void> => submitOnce(submit)
 
-export const submitRows: Row[] = [['click', '#gogocheckoutbtn', on_gogocheckoutbtn_click]]
+/** Staff have found the order whose answer was lost: the sale ends as if the answer had come, but without its receipts. */
+export const order_is_there = (): Promise<void> =>
+  submitOnce(async () => {
+    await saleWork.done()
+    if (!unplacedOrder()) return
+    const sent = readSale()
+    const left = withoutSold(currentCart(), goods())
+    spendPayments(sent.order)
+    pos.order_accepted(sent, left)
+  })
+
+export const submitRows: Row[] = [
+  ['click', '#gogocheckoutbtn', on_gogocheckoutbtn_click],
+  ['click', '#order_is_there', op.order_is_there],
+]

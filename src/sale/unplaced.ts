@@ -1,4 +1,5 @@
 import { cartIsPaidInto, countedPayments, openCharges, takenMoney } from '../charges/ledger.ts'
+import { onDelivery } from '../checkout/payment.ts'
 import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
 import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -8,7 +9,7 @@ import { dropDiscounts } from '../promotions/sent-discounts.ts'
 import { currentCart, hasGoods, isGift, without } from './cart.ts'
 import { codeOfSale } from './code.ts'
 import { changeSale } from './sale.ts'
-import type { Cart, UnplacedOrder } from './types.ts'
+import type { Cart, Numeric, UnplacedOrder } from './types.ts'
 
 const isThere = (order: UnplacedOrder, cart: Cart): boolean => {
   const sold = Object.entries(order.cart).filter(([, line]) => !isGift(line))
@@ -51,20 +52,29 @@ function leavesWrongDiscount(unplaced: UnplacedOrder): boolean {
   return offOf(unplaced, hasDiscounts ? others : Object.keys(unplaced.cart)) >= 100
 }
 
-/** What the customer gets back for the goods of an unplaced order. What credit and the terminal took is refunded at the checkout. */
+/**
+ * What staff do about the money if the goods of an unplaced order leave the cart; empty if the customer has paid nothing. What
+ * credit and the terminal took is refunded at the checkout.
+ */
 function refundOf(unplaced: UnplacedOrder): string {
-  const prices = sumCents(Object.values(unplaced.cart).map(({ item_subtotal }) => item_subtotal))
-  const paid = cents(amount_round(amount(prices - offOf(unplaced, Object.keys(unplaced.cart)))))
+  const { cart, order } = unplaced
+  const prices = sumCents(Object.values(cart).map(({ item_subtotal }) => item_subtotal))
+  const cost = cents(amount_round(amount(prices - offOf(unplaced, Object.keys(cart)))))
+  const promised = cents((order.pay_array as Record<string, Numeric> | undefined)?.[onDelivery])
   const taken = takenMoney()
+  const byHand = cost - promised - taken
   const money = (cents: number) => `$${amount(cents).toFixed(2)}`
-  if (paid < 0) return t(`向顧客收回 ${money(-paid)}`, `take ${money(-paid)} back from the customer`)
+  if (cost < 0)
+    return t(
+      `如已退款 ${money(-cost)} 給顧客，請收回`,
+      `take the refund of ${money(-cost)} back if the customer has it`,
+    )
   const refunds = [
-    (paid > taken || !taken) &&
-      t(`退款 ${money(paid - taken)} 給顧客`, `refund ${money(paid - taken)} to the customer`),
+    byHand > 0 && t(`退款 ${money(byHand)} 給顧客`, `refund ${money(byHand)} to the customer`),
     taken > 0 &&
       t(
-        `在結帳畫面退回購物金或終端機的付款 ${money(taken)}`,
-        `refund the voucher or terminal payment of ${money(taken)} in the checkout`,
+        `在移除後於結帳畫面退回購物金或終端機的付款 ${money(taken)}`,
+        `refund the voucher or terminal payment of ${money(taken)} in the checkout afterwards`,
       ),
   ]
   return refunds.filter(Boolean).join(t('，並', ', and '))
@@ -72,17 +82,16 @@ function refundOf(unplaced: UnplacedOrder): string {
 
 /** Goods of an unplaced order leave the cart: asks staff whether the customer has the money back. */
 function isPaidBack(unplaced: UnplacedOrder, after: Cart): Promise<boolean> {
-  const { notPlaced } = unplaced
   const back = refundOf(unplaced)
-  const question = notPlaced
-    ? t(
-        `購物車內有仍未落單的商品。移除前，請先${back}。`,
-        `Some goods in the cart are not ordered yet. Before you remove them, ${back}.`,
-      )
+  const question = unplaced.notPlaced
+    ? t('購物車內有仍未落單的商品。', 'Some goods in the cart are not ordered yet.')
     : t(
-        `未能確定購物車內的商品是否已落單。請先查看訂單履歷：如未有此訂單，請${back}。`,
-        `It is not clear whether goods in the cart are ordered. Check the order history first. If the order is not there, ${back}.`,
+        '未能確定購物車內的商品是否已落單。請先查看訂單履歷。如已有此訂單，請勿移除，並在結帳畫面按「已在訂單履歷找到此訂單」。',
+        'It is not clear whether goods in the cart are ordered. Check the order history first. If the order is there, keep them, and tap “The order is in the history” in the checkout.',
       )
+  const refund = unplaced.notPlaced
+    ? t(`如要移除，請${back}。`, `If you remove them, ${back}.`)
+    : t(`如沒有此訂單而要移除，請${back}。`, `If it is not there and you remove them, ${back}.`)
   const wrong = t(
     '此單其他商品的訂單已成立，但折扣便不正確：請在訂單履歷取消該訂單，再重新出售那些商品。',
     'The order for the other goods stands, but then has the wrong discount. Cancel it in the order history, and sell its goods again.',
@@ -93,6 +102,7 @@ function isPaidBack(unplaced: UnplacedOrder, after: Cart): Promise<boolean> {
   )
   const parts = [
     question,
+    back && refund,
     leavesWrongDiscount(unplaced) && wrong,
     hasGoods(after) && rest,
     t('是否移除？', 'Remove them?'),
