@@ -120,11 +120,18 @@ test('a card payment is refunded onto the card or into the wallet, and still cou
     .toMatchObject({ cmd_paytype: 'mpay_reload', macaupass_ecr_reload_type: '0' })
 })
 
-test('staff may take more than the total by card, but can’t order once the total has changed', async ({
+test('staff may take more than the total by card, see afterwards what to refund, and can’t order once the total has changed', async ({
   page,
   shop,
 }) => {
   await openTerminal(page)
+  await charge(page, shop, 'card', '140')
+  await page.click('#macaupass_ecr_done')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#change_due')).toContainText(/退款.*72\.00.*140\.00/s)
+
+  await scan(page, assam)
+  await page.click('#gocheckout')
   await charge(page, shop, 'card', '140')
   await page.click('#macaupass_ecr_done')
   await expect(page.locator('#to_refund')).toContainText('72.00')
@@ -132,7 +139,7 @@ test('staff may take more than the total by card, but can’t order once the tot
   await scan(page, assam)
   await expect(page.locator('#to_refund')).toContainText('4.00')
   await expect(page.locator('#gogocheckoutbtn')).toBeHidden()
-  await expect(page.locator('#paylist_select')).toHaveText('請先退回已收的款項')
+  await expect(page.locator('#paylist_select')).toHaveText('請先退回已收的款項，並按其 ✕')
 })
 
 test('money that the service has not recorded is never charged again, and counts after a reload', async ({

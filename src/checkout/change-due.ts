@@ -10,7 +10,7 @@ import { english } from './method-names.ts'
 export interface Change {
   received: number
   change: number
-  /** The methods by which returned goods are paid back. */
+  /** The methods by which returned goods are paid back; none yet if the customer has paid too much. */
   refundedBy?: readonly string[]
 }
 
@@ -27,7 +27,7 @@ export function show_change(cash: Change): void {
   promiseChange(cash)
   put(el('change_kind'), ways ? both('退款', 'Refund') : both('找續', 'Change'))
   const from = html`${both('實收', 'Received')} ${now_currency_price(received)}`
-  put(el('change_received'), ways ? both(ways.join(' + '), ways.map(english).join(' + ')) : from)
+  put(el('change_received'), ways?.length ? both(ways.join(' + '), ways.map(english).join(' + ')) : from)
   put(el('change_amount'), now_currency_price(change))
   el('change_due').classList.toggle('refund', !!ways)
   el('change_due').hidden = false

@@ -173,10 +173,13 @@ function draw(): void {
 const refund = (): number => -sumAmounts(Object.values(pay.paidBack(sale.payment)))
 
 /** The cash that was received, and the money that the customer gets back. */
-export const cashGiven = (): Change =>
-  refund() > 0
-    ? { received: 0, change: refund(), refundedBy: Object.keys(pay.paidBack(sale.payment)) }
-    : { received: pay.cashIn(sale.payment), change: pay.changeOf(sale.payment) }
+export function cashGiven(): Change {
+  const { payment } = sale
+  if (refund() > 0) return { received: 0, change: refund(), refundedBy: Object.keys(pay.paidBack(payment)) }
+  if (isMoreAgreed() && pay.due(payment) < 0 && !keptTooMuch())
+    return { received: sumAmounts(Object.values(payment.given)), change: -pay.due(payment), refundedBy: [] }
+  return { received: pay.cashIn(payment), change: pay.changeOf(payment) }
+}
 
 /** The payment as this page has shown it. After a reload it has shown none, and the field for the amount is empty. */
 let shown: pay.Payment | undefined
