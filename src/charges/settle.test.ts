@@ -307,7 +307,13 @@ it('counts a charge once that the terminal confirms while staff type its slip, a
   })
   await forget_charge()
   await vi.runAllTimersAsync()
-  expect(notice()).toContain('has not recorded it')
+  expect(notice()).toContain('has not confirmed its record')
+})
+
+it('tells of each payment that nobody asked for, though the terminal gives all answers one number', () => {
+  const other = approval.map((item) => item.replace('NO=7', 'NO=8'))
+  for (const items of [approval, other, approval]) say({ TXNNO: '1' }, ...items)
+  expect(el('open_charge_count').textContent).toBe('× 2')
 })
 
 it('takes no money again that the terminal confirms while staff are asked about it', async () => {

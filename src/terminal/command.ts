@@ -22,7 +22,7 @@ import { askedFor, isPayment } from './answers.ts'
 import { errorLines, isUnsure } from './error-texts.ts'
 import { buildFrame, type Said } from './frame.ts'
 import { line } from './line.ts'
-import { invoiceOf, kindOf } from './replies.ts'
+import { invoiceOf, kindOf, paymentCode } from './replies.ts'
 
 /** `silent`: nobody knows whether it was done. `unsent`: the terminal never got the command. */
 export interface Answer {
@@ -171,7 +171,8 @@ function unknown(said: Said): OpenCharge | undefined {
   const counted = Object.values(store.get('use_macaupass_ecr_payment_array')).flatMap(Object.keys).map(invoiceOf)
   if (!isPayment(said) || counted.includes(said.INVOICENO!)) return undefined
   return {
-    id: said.TXNNO || nextNumber(),
+    // Not the answer's own number: some terminals give all answers the same.
+    id: paymentCode(said),
     state: 'asked',
     kind: kindOf(said) ?? 'macaupass',
     amount: said.TOTALAMT || said.COUPONSSUMAMT!,
