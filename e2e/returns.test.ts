@@ -29,7 +29,7 @@ test('a return keeps its member though answers are lost, and staff take the refu
   expect((await shop.orders()).map(({ fields }) => fields.mem_id)).toEqual(['128'])
   await page.click('.cancel_return_product')
   await expect(page.locator('#cartarea .empty')).toBeVisible()
-  expect(boxes.at(-1)).toContain('向顧客收回 $122.40')
+  expect(boxes.at(-1)).toContain('如已退款 $122.40 給顧客，請收回')
 })
 
 test('an exchange with a discount costs the same when the page is loaded anew', async ({ page, shop }) => {
@@ -109,7 +109,7 @@ test('what was paid for an exchange goes back first, once its new goods are remo
   await page.click('#gocheckout')
   await page.click('#cart_payment_option [datatext=現金支付]')
   await expect(page.locator('#to_refund')).toContainText('152.40')
-  await expect(page.locator('#paylist_select')).toHaveText('請先退回已收的款項')
+  await expect(page.locator('#paylist_select')).toHaveText('請先退回已收的款項，並按其 ✕')
   await page.click('#setpayment')
   await page.click('#cart_payment_option [datatext=現金支付]')
   await expect(page.locator('#to_refund')).toContainText('122.40')

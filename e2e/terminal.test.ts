@@ -301,7 +301,7 @@ test('a payment that is confirmed after its sale is over can count for the next 
   await expect.poll(() => shop.orders()).toHaveLength(1)
   await shop.fail({ terminal: 'noise' })
   await page.reload()
-  await expect(notice(page)).toContainText('服務未有記錄')
+  await expect(notice(page)).toContainText('服務未確認記錄')
   await page.click('#complete_charge')
   await expect(notice(page)).toContainText('請退款給顧客。')
   await expect(page.locator('#complete_charge')).toBeHidden()

@@ -10,6 +10,7 @@ import { unplacedOrder } from '../sale/unplaced.ts'
 import { invoiceOf, paymentCode } from '../terminal/replies.ts'
 import {
   amountOf,
+  type CreditBefore,
   countedPayments,
   hasChanged,
   isForOpenSale,
@@ -25,9 +26,7 @@ type Notice = readonly [text: Html, goOn: Html | undefined, letBe: Html]
 const recordAgain = () => both('再試記錄', 'Record again')
 const settled = () => both('已另行處理', 'Dealt with another way')
 
-/** Asks staff whether to close a notice for good. */
-export const isSettled = (): Promise<boolean> =>
-  sure('這項紀錄不會再顯示。是否繼續？', 'This notice will not come back. Continue?')
+export const isSettled = (): Promise<boolean> => sure('是否關閉這項提示？', 'Close this notice?')
 
 /** Tells staff to answer the notice about earlier money first. */
 export const askFirst = (): void =>
@@ -64,11 +63,11 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
     // A counted payment belongs to the open sale as long as the sale lists it.
     const isOpen = counted ? countedPayments().includes(paymentCode(said!)) : isWanted(charge)
     const [zh, en] = isOpen ? ['，請勿再收', ': do not charge again'] : ofOtherSale
-    const count = isOpen ? both('計入付款', 'Count as paid') : both('不再記錄', 'Do not record it')
+    const count = isOpen ? both('計入付款', 'Count as paid') : both('稍後記錄', 'Record it later')
     return [
       both(
-        `終端機已收款 ${money}${invoice}${zh}。服務未有記錄。`,
-        `The terminal charged ${money}${invoice}${en}. The service has not recorded it.`,
+        `終端機已收款 ${money}${invoice}${zh}。服務未確認記錄。`,
+        `The terminal charged ${money}${invoice}${en}. The service has not confirmed its record.`,
       ),
       recordAgain(),
       counted ? settled() : count,
@@ -87,6 +86,15 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
   ]
 }
 
+/** What a balance was before, so that staff can tell whether it has changed. */
+const hadBefore = (before?: CreditBefore): Words =>
+  before?.name
+    ? [
+        `此單會員「${before.name}」之前有 $${before.credit}。`,
+        ` ${before.name}, the sale’s member, had $${before.credit} before.`,
+      ]
+    : ['', '']
+
 function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, money: string): Notice {
   const member = charge.topUp.fields.qrcode!
   const credit = `$${Number(charge.topUp.credit).toFixed(2)}`
@@ -101,10 +109,11 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
     ]
   }
   if (state === 'crediting') {
+    const [zh, en] = hadBefore(charge.topUp.before)
     return [
       both(
-        `未能確定會員 ${member} 是否已獲得 ${credit} 購物金。請先查看會員的購物金餘額。`,
-        `It is not clear whether member ${member} got the ${credit} voucher. Check the member’s voucher balance first.`,
+        `未能確定會員 ${member} 是否已獲得 ${credit} 購物金。請先查看會員的購物金餘額。${zh}`,
+        `It is not clear whether member ${member} got the ${credit} voucher. Check the member’s voucher balance first.${en}`,
       ),
       both('未獲得，再試充值', 'Not received: try again'),
       both('已獲得', 'Received'),
@@ -122,8 +131,8 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
 
 /** What to do with a payment whose order staff gave up, without knowing whether it was placed. */
 const checkHistoryFirst: Words = [
-  '請先查看訂單履歷：如已有此訂單，只在此撤銷記錄；如未有，請退款。',
-  'Check the order history first. If the order is there, only remove the payment here. If not, refund it.',
+  '請先查看訂單履歷：如已有此訂單，只在此撤銷記錄，並移除該訂單的商品；如未有，請退款。',
+  'Check the order history first. If the order is there, only remove the payment here, and the goods of that order. If not, refund it.',
 ]
 
 /** What staff have to do about money that was taken, before they can clear or park the sale. */
@@ -135,11 +144,33 @@ export const aboutTakenMoney = (): Words =>
         'Money was taken for this sale. Place the order first, or tap the payment to refund or remove it.',
       ]
 
-/** Warns before a refund: if the order was placed after all, the customer has the goods, and would get the money, too. */
-export function warnOfRefund(payment: string, note: HTMLElement, refund: HTMLElement): void {
-  put(note, both(...checkHistoryFirst))
-  reveal(note, isOfGivenUp(payment))
-  refund.classList.toggle('primary', !isOfGivenUp(payment))
+const refundElsewhere: Words = [
+  '此付款不能在此退回。請先以其他方式退款給顧客，然後撤銷記錄。',
+  'This payment cannot be refunded here. Refund the customer in another way, then remove it.',
+]
+
+/**
+ * Offers to refund a payment, if that is possible here, or only to remove it. If its order was placed after all, the customer has
+ * the goods, and would get the money, too.
+ */
+export function offerRefund(
+  payment: string,
+  mayRefund: boolean,
+  note: HTMLElement,
+  refund: HTMLElement,
+  drop: HTMLElement,
+) {
+  const mayBePlaced = isOfGivenUp(payment)
+  put(note, both(...(mayBePlaced ? checkHistoryFirst : refundElsewhere)))
+  reveal(note, mayBePlaced || !mayRefund)
+  reveal(refund, mayRefund)
+  refund.classList.toggle('primary', !mayBePlaced)
+  put(
+    drop,
+    mayBePlaced || mayRefund
+      ? both('只撤銷記錄，不退款', 'Remove only, no refund')
+      : both('已另行退回', 'Refunded elsewhere'),
+  )
 }
 
 /** Whether this screen can refund credit. Older sales screens lack the button, as older services can't. */
@@ -153,10 +184,7 @@ function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): 
   const isOpen = isWanted(charge)
   const [zh, en] = isOpen ? ['', ''] : ofOtherSale
   const elsewhere = isOpen || refundsCredit() ? ['', ''] : ['此畫面不能退回購物金。', ' This screen cannot refund it.']
-  const { name, credit } = charge.before ?? {}
-  const before = name
-    ? [`此單會員「${name}」之前有 $${credit}。`, ` ${name}, the sale’s member, had $${credit} before.`]
-    : ['', '']
+  const before = hadBefore(charge.before)
   const taken = refundsCredit() ? both('已扣除，退回會員', 'Taken: refund') : both('已另行退回', 'Refunded elsewhere')
   return [
     both(
@@ -199,12 +227,12 @@ function aboutReturn(charge: OpenCharge, money: string): Notice {
   return [
     voids
       ? both(
-          `付款 ${invoice}（${money}）已撤銷，但服務未有記錄。`,
-          `Payment ${invoice} (${money}) is voided, but the service has not recorded it.`,
+          `付款 ${invoice}（${money}）已撤銷，但服務未確認記錄。`,
+          `Payment ${invoice} (${money}) is voided, but the service has not confirmed its record.`,
         )
       : both(
-          `已加值 ${money}，但服務未有記錄。`,
-          `${money} was put onto the card or wallet, but the service has not recorded it.`,
+          `已加值 ${money}，但服務未確認記錄。`,
+          `${money} was put onto the card or wallet, but the service has not confirmed its record.`,
         ),
     recordAgain(),
     settled(),

@@ -6,17 +6,20 @@ import { changeSale, sale } from '../sale/sale.ts'
 import type { Said } from '../terminal/frame.ts'
 import { type PaymentKind, sumPayments } from '../terminal/replies.ts'
 
+/** The balance that the sale's member had before credit was moved. It may be somebody else's credit. */
+export interface CreditBefore {
+  name: string
+  credit: string
+}
+
 /** The purpose of money that is taken or refunded. */
 export type Purpose =
   /** The goods of one sale, by its code. */
   | { purpose: 'sale'; sale: string }
   /** A recharge of a member's credit. */
   | { purpose: 'top_up'; topUp: TopUp }
-  /**
-   * The goods of a sale, paid by credit. `member` is the payer's code or phone. `before` is the earlier balance of the sale's
-   * member, who may be somebody else.
-   */
-  | { purpose: 'spend'; sale: string; member: string; before?: { name: string; credit: string } | undefined }
+  /** The goods of a sale, paid by credit. `member` is the payer's code or phone. */
+  | { purpose: 'spend'; sale: string; member: string; before?: CreditBefore | undefined }
   /** A reload of the customer's own card or wallet, paid in cash. */
   | { purpose: 'reload' }
   /** A payment of the open sale goes back: `refund` loads its amount onto the card, `void` cancels the payment itself. */

@@ -248,7 +248,7 @@ it.each(paidOtherwise)('counts nothing for the next customer that was asked for 
   ])
   say(command, ...approval)
   await vi.runAllTimersAsync()
-  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('has not recorded it')])
+  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('has not confirmed its record')])
   await complete_charge()
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('not for the open sale')])
   expect(el('complete_charge').hidden).toBe(true)

@@ -98,7 +98,7 @@ export const keptTooMuch = (): number =>
     ? -pay.due(sale.payment)
     : 0
 
-const refundFirst: Words = ['請先退回已收的款項', 'Refund the payment first']
+const refundFirst: Words = ['請先退回已收的款項，並按其 ✕', 'First refund the payment, and tap its ✕']
 
 /** Whether the customer gets money back for returned goods, and has also paid for new ones that were removed since. */
 const hasBothToRefund = (): boolean =>

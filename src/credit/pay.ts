@@ -19,7 +19,7 @@ import { thisSale } from '../sale/reset.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
-import { authorised, moveCredit } from './requests.ts'
+import { authorised, creditBefore, moveCredit } from './requests.ts'
 import { refundCredit, tellRefund } from './undo.ts'
 
 const thisDialog = 'voucher_payModal'
@@ -48,9 +48,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
  * about the credit.
  */
 async function spend(todo: string, fields: Fields, member: string, amount: string): Promise<Reply<Credited>> {
-  const { total_sum: credit, info_name: name } = sale.member ?? { total_sum: 0, info_name: '' }
-  const before = Number(credit) > 0 ? { name, credit: Number(credit).toFixed(2) } : undefined
-  const purpose = { purpose: 'spend', sale: codeOfSale(), member, before } as const
+  const purpose = { purpose: 'spend', sale: codeOfSale(), member, before: creditBefore() } as const
   const charge = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
   const reply = await moveCredit(todo, fields)
   if (!reply.refused) dropPickedMethod()

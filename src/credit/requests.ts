@@ -1,4 +1,5 @@
 import { written } from '../charges/journal.ts'
+import type { CreditBefore } from '../charges/ledger.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { setText } from '../lib/page/page.ts'
 import { asked } from '../lib/page/sure.ts'
@@ -7,6 +8,12 @@ import { pleaseWait, waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
+
+/** Read this before credit is moved: after that, the balance isn't sure. */
+export function creditBefore(): CreditBefore | undefined {
+  const { total_sum = 0, info_name: name = '' } = sale.member ?? {}
+  return Number(total_sum) > 0 ? { name, credit: Number(total_sum).toFixed(2) } : undefined
+}
 
 /**
  * Asks the service to change a member's credit. Unless it refuses, the shown balance is removed until the member is looked up

@@ -1,3 +1,4 @@
+import type { CreditBefore } from '../charges/ledger.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { put } from '../lib/page/html.ts'
@@ -13,7 +14,7 @@ import type { TerminalKind } from '../terminal/requests.ts'
 import { ask, type Credited, passes } from './dialogs.ts'
 import { charge, conclude, sellAtOnce } from './give.ts'
 import { chosenMethod, chosenPackage } from './packages.ts'
-import { authorised } from './requests.ts'
+import { authorised, creditBefore } from './requests.ts'
 
 const thisDialog = 'voucher_buy_Modal'
 
@@ -24,6 +25,7 @@ export interface TopUp {
   fields: Record<string, string>
   price: string
   credit: string
+  before?: CreditBefore | undefined
 }
 
 /** Asks for the member who gets the chosen package. */
@@ -73,6 +75,7 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
     },
     price: Number(offer.voucher_price).toFixed(1),
     credit: Number(offer.voucher_val).toFixed(1),
+    before: creditBefore(),
   }
 }
 

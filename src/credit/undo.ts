@@ -1,5 +1,5 @@
-import { aboutTakenMoney, askFirst, refundsCredit, warnOfRefund } from '../charges/charge-notices.ts'
-import { drop, isForOpenSale, isOfGivenUp, keep, openCharges } from '../charges/ledger.ts'
+import { aboutTakenMoney, askFirst, offerRefund, refundsCredit } from '../charges/charge-notices.ts'
+import { drop, isForOpenSale, keep, openCharges } from '../charges/ledger.ts'
 import { hasGivenByHand, isUnknown } from '../checkout/payment.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
@@ -8,10 +8,10 @@ import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
-import { el, setText, show } from '../lib/page/page.ts'
+import { el, setText } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { warn } from '../lib/page/sure.ts'
-import { both, t } from '../lib/page/texts.ts'
+import { t } from '../lib/page/texts.ts'
 import type { Reply } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -27,14 +27,8 @@ export function on_voucher_list_click({ dataset }: HTMLElement): void {
   chosen = dataset.id!
   setText('#voucher_undo_no', chosen)
   put(el('voucher_undo_amount'), now_currency_price(store.get('voucher_array')[chosen]))
-  warnOfRefund(chosen, el('voucher_undo_first'), el('return_checkout_voucher'))
-  show('#return_checkout_voucher', !isUnknown(chosen))
-  // On a screen that can't refund credit, staff first do it elsewhere. If the order may have been placed, they don't.
-  const isRefunded = !refundsCredit() && !isOfGivenUp(chosen)
-  put(
-    el('drop_voucher'),
-    isRefunded ? both('已另行退回', 'Refunded elsewhere') : both('只撤銷記錄，不退款', 'Remove only, no refund'),
-  )
+  const mayRefund = refundsCredit() && !isUnknown(chosen)
+  offerRefund(chosen, mayRefund, el('voucher_undo_first'), el('return_checkout_voucher'), el('drop_voucher'))
   modal.open('voucher_undo')
 }
 

@@ -15,8 +15,8 @@ import { tell } from './tell.ts'
 async function record(said: Said): Promise<{ ok?: boolean | undefined; text: string }> {
   const { ok } = await pos.show_gettotal_result(said)
   const unrecorded = t(
-    '終端機已結算，但服務未有記錄，亦沒有單據。請抄下以下數字。',
-    'The terminal is settled, but the service has not recorded it and there are no slips. Please write these figures down.',
+    '終端機已結算，但服務未確認記錄，亦沒有單據。請抄下以下數字。',
+    'The terminal is settled, but the service has not confirmed its record, and there are no slips. Please write these figures down.',
   )
   return { ok, text: `${ok ? '' : `${unrecorded}\n------\n`}${summaryLines(said)}` }
 }

@@ -1,10 +1,10 @@
-import { warnOfRefund } from '../charges/charge-notices.ts'
+import { offerRefund } from '../charges/charge-notices.ts'
 import { moveMoney } from '../charges/settle.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
-import { el, show } from '../lib/page/page.ts'
+import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
@@ -31,9 +31,9 @@ function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void {
       ? both('退款：拍卡退回澳門通卡（充值）', 'Refund onto the card')
       : both('退款：在終端機撤銷付款', 'Refund (void on the terminal)'),
   )
-  warnOfRefund(chosen.code, el('terminal_undo_first'), el('refund_terminal'))
   // A used coupon can't be refunded.
-  show('#refund_terminal', chosen.kind !== 'simplepay_coupon')
+  const mayRefund = chosen.kind !== 'simplepay_coupon'
+  offerRefund(chosen.code, mayRefund, el('terminal_undo_first'), el('refund_terminal'), el('drop_terminal'))
   modal.open('terminal_undo')
 }
 
