@@ -28,3 +28,18 @@ it.each([
   await new Promise((done) => setTimeout(done))
   expect(title()).toBe(shown)
 })
+
+it('asks for the phone again if the answer to the code is lost: the code may be used up', async () => {
+  vi.spyOn(service, 'post').mockResolvedValue({ status: 200, ok: true })
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('lost')))
+  askPhone()
+  for (const [typed, next] of [
+    ['66778899', '已發送認證碼'],
+    ['1234', '錯誤'],
+    ['', '綁定電話號碼'],
+  ] as const) {
+    el('popup_field').value = typed
+    confirm(el('popup_confirm'), new Event('click'))
+    await vi.waitFor(() => expect(title()).toBe(next))
+  }
+})

@@ -21,7 +21,7 @@ const unreachable: Words = ['未能連接服務，請檢查網絡。', 'No conne
 const failed = ([text, en]: Words, answered: () => void) =>
   popup({ kind: 'error', title: '錯誤', en, text, confirm: labels.again, answered })
 
-/** A member whose account is confirmed can sign in with a phone number from now on. */
+/** Members whose account is confirmed can add a phone number, to sign in with from then on. */
 export function askPhone(): void {
   popup({
     title: '綁定電話號碼',
@@ -54,7 +54,7 @@ async function textCode(typed: string): Promise<void> {
   const result = getresult ?? ''
   if (!ok || result in refusals) {
     const [zh, en] = refusals[result] ?? notChecked
-    failed([`${zh}(${result})`, en], askPhone)
+    failed([result ? `${zh}(${result})` : zh, en], askPhone)
   } else askTextedCode(phone)
 }
 
@@ -79,10 +79,10 @@ async function bind(phone: string, code: string): Promise<void> {
     .then((reply) => (reply.ok ? reply.text() : undefined))
     .catch(() => undefined)
   if (!isAwaited()) return
-  if (answer?.trim() !== 'OK') {
-    const refused: Words = [`錯誤! ${answer}`, 'The phone number was not saved']
-    return void failed(answer === undefined ? unreachable : refused, () => askTextedCode(phone))
-  }
+  // The code may be used up already, so the next try begins with a new one.
+  if (answer === undefined) return void failed(unreachable, askPhone)
+  if (answer.trim() !== 'OK')
+    return void failed([`錯誤! ${answer}`, 'The phone number was not saved'], () => askTextedCode(phone))
   setText('#mem_tel', phone)
   popup({
     kind: 'success',
