@@ -44,9 +44,10 @@ async function change(
   return first.status === 500 ? allow(order_id, value, what, supervisor, payment) : first
 }
 
-function isAgreed(what: string, online: boolean, note: Words | false = false): Promise<boolean> {
-  const [zh, en] = note ? note.map((text) => `\n\n${text}`) : ['', '']
-  const ask = note ? agreedAllTheSame : agreed
+function isAgreed(what: string, online: boolean, ...notes: (Words | false)[]): Promise<boolean> {
+  const shown = notes.filter((note) => !!note)
+  const [zh, en] = [0, 1].map((language) => shown.map((note) => `\n\n${note[language]}`).join(''))
+  const ask = shown.length ? agreedAllTheSame : agreed
   return ask(
     t(
       `你是否要更改訂單狀態？${online ? ' (線上訂單)' : ''}\n${what}${zh}`,
@@ -62,7 +63,14 @@ const returnedNow: Words = [
   '注意：購物車內正在退換此訂單的商品。取消後所有商品和積分會退回，不能再退換貨。',
   'Note: some of its items are being returned in the cart. Cancelling returns all items and points, so that return is no longer possible.',
 ]
-const paidNow: Words = ['完成後會當作已付清，請先收款。', 'Completing it marks it as paid, so take the rest first.']
+const paidBefore: Words = [
+  '取消後，請查看是否需要退款給顧客。',
+  'After cancelling, check whether the customer has to get money back.',
+]
+const paidNow: Words = [
+  '完成後會當作已付清，請先在「支付狀態」收款。',
+  'Completing it marks it as paid, so take the rest first, under “Payment status”.',
+]
 const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
 const printsReceipts = () => el('sel_eco').value !== '1'
 
@@ -84,8 +92,11 @@ async function changeShown(): Promise<void> {
   const order = await unchanged(shown)
   if (!order) return
   const returned = sale.returnOf === order.id ? returnedNow : hasReturns(order.lines) && returnedBefore
-  const notes: Record<string, Words | false> = { C: returned, [toComplete]: openPayment(order, paidNow) }
-  if (!(await isAgreed(what, order.online, notes[value]))) return
+  const notes: Record<string, (Words | false)[]> = {
+    C: [returned, paidBefore],
+    [toComplete]: [openPayment(order, paidNow)],
+  }
+  if (!(await isAgreed(what, order.online, ...(notes[value] ?? [])))) return
   await alone(async () => {
     const supervisor: Supervisor = { allowed: new Set() }
     const request = { todo: 'order_order_status_pos', order_id: order.id, value } as const
@@ -119,7 +130,8 @@ async function changeTicked(): Promise<void> {
   const plan = bulkPlan(tickedOrders(), value, el('pl_pay_way').value)
   const ids = plan.map(({ order_id }) => order_id)
   const whatOf = (open: readonly string[]) => whatBecomes(open, 'pl_ordertype')
-  if (!(await isAgreed(whatOf(ids), false, value === 'C' && ids.includes(sale.returnOf) && returnedNow))) return
+  const notes = value === 'C' ? [ids.includes(sale.returnOf) && returnedNow, paidBefore] : []
+  if (!(await isAgreed(whatOf(ids), false, ...notes))) return
   const supervisor: Supervisor = { allowed: new Set() }
   const account = await runBatch(
     plan,

@@ -90,7 +90,9 @@ export function getsearch_orderinfo(text: string, isRenewed = false): void {
   keepFocus(() => draw(0, isRenewed ? Math.max(drawn, first) : first))
   const { failure, shown } = list
   put(el('order_count'), html`${!failure && `(${shown.length})`}`)
-  const none = text ? both(`沒有包含「${text}」的訂單`, `No order with “${text}”`) : both('沒有訂單', 'No order')
+  const none = text
+    ? both(`此列表沒有包含「${text}」的訂單`, `No order in this list has “${text}”`)
+    : both('沒有訂單', 'No order')
   const hint = failure ? notLoaded(failure) : !shown.length && html`${icon('receipt')}<p>${none}</p>`
   put(el('order_list_none'), html`${hint}`)
 }
