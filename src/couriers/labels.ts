@@ -2,7 +2,6 @@ import { ask, tell } from '../devices/bluetooth/driver.ts'
 import { appPlugin } from '../devices/bridge.ts'
 import { reason } from '../devices/log.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
@@ -17,10 +16,7 @@ async function onBluetooth(text: string): Promise<void> {
 }
 
 const onLabelPrinter = async (text: string, type: 1 | 4) => {
-  const failure =
-    pos.getplatform() === 'browser'
-      ? await pos.jspm_print(text, type, 'label')
-      : t('此標籤請在連接標籤打印機的電腦上打印', 'Please print this label on a computer with a label printer')
+  const failure = await pos.jspm_print(text, type, 'label')
   if (failure) toast.error(failure, 3000)
 }
 

@@ -82,7 +82,8 @@ function choose_installed_printer({ id, value }: HTMLInputElement): void {
  */
 async function on_connect_star_click(): Promise<void> {
   const address = el('staripadd').value.trim()
-  if (address && !isAddress(address)) return toast.error(t('請輸入IP地址', 'Please enter IP address'), 3000)
+  if (address ? !isAddress(address) : !store.has('staripadd'))
+    return toast.error(t('請輸入IP地址', 'Please enter IP address'), 3000)
   if (address) store.set('staripadd', address)
   else store.remove('staripadd')
   pos.show_printers()

@@ -35,7 +35,8 @@ async function print(stock_id: string, super_price: string, print_type: string):
   })
   const failure = reply.ok && (await pos.jspm_print(reply.text ?? '', 1))
   dialog.hideIndicator()
-  if (reply.refused) toast.error(t('錯誤!', 'Error '), 1000)
+  if (reply.refused)
+    toast.error(t('錯誤! 數量須為 1 或以上的整數。', 'Error The quantity has to be a whole number from 1 on.'), 4000)
   else if (failure) toast.error(failure, 3000)
   else if (reply.ok) modal.close('print_label-modal')
 }

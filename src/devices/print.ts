@@ -187,8 +187,8 @@ export function print_last(): void {
   if (last.receipts.length) return
   toast.info(
     t(
-      '此裝置沒有上一宗銷售的收據，可在訂單履歷補印。',
-      'This device has no receipt of the last sale. You can print it from the order history.',
+      '此裝置沒有上次的收據。有網絡時，銷售收據可從收銀機的訂單履歷補印。',
+      'This device has no last receipt. With a network, a sale’s receipt can be printed from the till’s order history.',
     ),
     5000,
   )

@@ -3,6 +3,7 @@ import { html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
 import { RealtimeError } from '../lib/service/realtime-client.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -24,10 +25,12 @@ async function call(number: string): Promise<boolean> {
   return answered
 }
 
+const isNumber = (text: string) => /^\d{5}$/.test(text)
+
 /** Pairs this screen with the display whose number was typed. The old display stays paired until the new one answers. */
 export async function pair_display(): Promise<void> {
   const number = el('ipadcode').value
-  if (called || !/^\d{5}$/.test(number)) return
+  if (called || !isNumber(number)) return
   put(el('cloud_btn'), html`${icon('screen')}<span class="num">${number}</span>`)
   pos.mark_link('warning_badge')
   dialog.showIndicator()
@@ -60,7 +63,7 @@ export async function pair_display(): Promise<void> {
   )
 }
 
-/** A display is ready: it was called, or had no link for a while. */
+/** A display was called, had no link for a while, or asks whether this till is there: without an answer it empties itself. */
 export function on_display_ready(number: string): void {
   if (called?.number === number) called.answer()
   else if (store.get('myipad') === store.get('store_name') + number) {
@@ -69,9 +72,14 @@ export function on_display_ready(number: string): void {
   }
 }
 
+function connect(): unknown {
+  if (isNumber(el('ipadcode').value)) return pair_display()
+  return toast.warning(t('請輸入裝置的 5 位數字', 'Please enter the 5-digit number of your device'), 3000)
+}
+
 export const pairingRows: Row[] = [
   ['click', '#cloud_btn', op.show_display_on_second_screen],
-  ['click', '#connect_ipad', pair_display],
+  ['click', '#connect_ipad', connect],
   ['change', '#ipadcode', pair_display],
-  ['Enter', '#ipadcode, #ipadcodes', pair_display],
+  ['Enter', '#ipadcode, #ipadcodes', connect],
 ]

@@ -47,6 +47,8 @@ export const printerOf = (list: List): string => store.get(lists[list]) || (inst
 
 /** Why nothing can be printed on the printer of a list; null while it can. */
 function trouble(list: List): Health['text'] | null {
+  if (pos.getplatform() !== 'browser')
+    return ['此標籤請在連接標籤打印機的電腦上打印', 'Please print this label on a computer with a label printer']
   const name = printerOf(list)
   if (!jspmWSStatus()) return links[managerStatus()] ?? links[1]!
   if (!installed) return ['正在尋找打印機', 'Looking for printers']
