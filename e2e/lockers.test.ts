@@ -78,7 +78,7 @@ test('only the chosen merchant’s orders are changed, one after the other, and 
   await shop.next({ todo: 'tolvane_post_back', status: 600, reply: { message: 'The locker is open' } })
   await page.click('#returnback')
   await expect.poll(() => boxes.at(-1)).toContain('The locker is open')
-  expect(boxes.at(-1)).toMatch(/未能完成: 1\nCO#\d+: The locker is open/)
+  expect(boxes.at(-1)).toMatch(/請查看: 1\nCO#\d+: The locker is open/)
   expect(await shop.requests('tolvane_post_back')).toHaveLength(shown)
   await expect(rows(page)).toHaveCount(1)
   await expect(rows(page).locator('.selectorderB')).toBeChecked()
@@ -139,7 +139,7 @@ test('what was taken in before the network went leaves the list, and the rest is
   })
   await page.click('#pickup')
   await expect.poll(() => boxes.at(-1)).toContain('其餘 1 張未送出')
-  expect(boxes.at(-1)).toMatch(/已收件: 1 張訂單\n未能完成: 1\nCO#\d+: 沒有回應/)
+  expect(boxes.at(-1)).toMatch(/已收件: 1 張訂單\n請查看: 1\nCO#\d+: 沒有回應/)
   await expect(page.locator('#total_resultB')).toContainText('2/8')
   await context.setOffline(false)
   await expect(page.locator('#total_resultB')).toContainText('1/7')
@@ -193,7 +193,7 @@ test('a reader ticks parcels and nothing else, and other codes and texts are loo
 
   // A scanned parcel that isn't in this list changes nothing.
   await scan(page, 'CO#99999999')
-  await expect.poll(() => noticed(page)).toMatch(/error.*此列表沒有 CO#99999999/)
+  await expect.poll(() => noticed(page)).toMatch(/error.*畫面上沒有 CO#99999999/)
   await expect(rows(page)).toHaveCount(3)
   await page.click('#clear_search')
   const unpaid = rows(page).filter({ hasText: '未付款' })

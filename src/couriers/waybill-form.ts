@@ -29,7 +29,7 @@ function on_kavo_type_change(): void {
   const choices = tickedOrders().map(({ order_id, ship_name, ship_phone, ship_type, ship_country_text }) =>
     option(
       String(order_id),
-      `${ship_name ?? ''}(${ship_phone ?? ''}) - ${ship_type.replace('kavo', '')}${ship_country_text ?? ''}`,
+      `${ship_name ?? ''}${ship_phone ? `(${ship_phone})` : ''} - ${ship_type.replace('kavo', '')}${ship_country_text ?? ''}`,
     ),
   )
   put(el('kavo_receiver'), html`${option('', '請選擇', 'Please select')}${choices}`)

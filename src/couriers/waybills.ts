@@ -61,7 +61,7 @@ async function make(waybills: readonly Waybill[]): Promise<void> {
   pos.reload_orders([...orders.done, ...orders.failed.flatMap(({ item, lost }) => (lost ? item : []))])
   const order = shownOrder()
   if (order) pos.redraw_order(order.id)
-  tellAccount(orders, orderNumber, ['已創建運單', 'Waybills created'])
+  tellAccount(orders, orderNumber, ['已創建運單', 'Orders with a new waybill'])
   // Staff need the labels to pack the parcels that were grouped by phone.
   for (const { todo, first } of account.done) if (todo === 'kavo_order_auto') await print_kavo_label(first)
 }

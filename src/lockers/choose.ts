@@ -83,7 +83,7 @@ export function findScannedOrder(code: string): void {
   if (!order) {
     const found = { ...board, search: code.trim() }
     if (shownOrders(found).length || shownSites(found).length) search(found.search)
-    else toast.error(t(`此列表沒有 ${code}`, `${code} is not in this list`), 3000)
+    else toast.error(t(`畫面上沒有 ${code}`, `${code} is not on the screen`), 3000)
     return
   }
   if (board.search) search('')

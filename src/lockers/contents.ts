@@ -87,13 +87,13 @@ function ask(orders: readonly LockerOrder[], options: Options, type?: 0 | 1): Pr
   return service.post<Contents>('comfirm_list', { ...fields, ext_pay: board.list?.ext_pay ?? 0 }, options)
 }
 
-export async function checkContents(): Promise<void> {
+export async function checkContents(options: Options = { busy: pleaseWait() }): Promise<void> {
   const orders = chosen()
   if (!orders.length) return
   // Remove the last merchant's data first.
   showContents(orders)
   modal.open('comfirm')
-  const reply = await ask(orders, { busy: pleaseWait() })
+  const reply = await ask(orders, options)
   if (reply.ok) showContents(orders, reply as Contents)
   else if (reply.refused) put(el('getB_paylist'), html`<p class="notice">${reasonFromService(reply.reason)}</p>`)
   else modal.close('comfirm')
@@ -118,7 +118,7 @@ async function printSlips(type: 0 | 1): Promise<void> {
 }
 
 export const contentsRows: Row[] = [
-  ['click', '#comfirm_content', checkContents],
+  ['click', '#comfirm_content', () => checkContents()],
   ['click', '#prnt_receipt', () => printSlips(1)],
   ['click', '#prnt_invoice', () => printSlips(0)],
 ]

@@ -27,11 +27,11 @@ async function topUp(): Promise<void> {
   )
   if (reply.lost) {
     const told = [
-      `沒有回應：${store_name} 的充值可能已完成。請先看重新讀取的餘額，再決定是否充值。`,
-      `No answer: ${store_name} may have been recharged. The balance is being read again: check it before you repeat this.`,
+      `沒有回應：${store_name} 的充值可能已完成。請先查看餘額，再決定是否充值。`,
+      `No answer: ${store_name} may have been recharged. Check the balance before you repeat this.`,
     ] as const
     dialog.alert(t(...told))
-    return checkContents()
+    return checkContents(waiting())
   }
   if (!reply.ok) return explain(reply)
   showBalance(reply.credit ?? '')

@@ -9,12 +9,15 @@ import type { Reply } from './service.ts'
 export interface Account<Item> {
   done: Item[]
   failed: { item: Item; why: string; lost?: boolean }[]
-  /** Not tried any more, since an answer was lost. */
+  /** Not tried any more, since an answer was lost or nobody typed the supervisor's code. */
   left: Item[]
 }
 
 const unknown = () =>
-  t('沒有回應，可能已完成，請查看列表', 'No answer: this may already be done. Please check the list')
+  t(
+    '沒有回應，可能已完成，但沒有打印。請查看列表',
+    'No answer: this may already be done, but nothing was printed. Please check the list',
+  )
 
 /**
  * Does the same with each item, one after another, and shows how far it is. After a refusal it goes on. After a lost
@@ -57,7 +60,7 @@ export function tellAccount<Item>(
   const several = done.length + failed.length + left.length > 1
   const account = [
     several && t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length}`),
-    several && t(`未能完成: ${failed.length}`, `Not done: ${failed.length}`),
+    several && t(`請查看: ${failed.length}`, `Please check: ${failed.length}`),
     ...failed.map(({ item, why }) => html`${numberOf(item)}: ${reasonFromService(why.replace(/\s*\n\s*/g, ' / '))}`),
     left.length > 0 &&
       t(`其餘 ${left.length} 張未送出，仍然選取`, `The other ${left.length} were not sent and stay ticked`),
