@@ -50,12 +50,11 @@ export const cart: Commands = {
     const odd = items.find(([, quantity]) => !(quantity > 0))
     if (odd) return refusal(`The cart holds ${odd[1]} of product ${odd[0]}.`)
     const wanted = units(fields.stock_id_qty).map(([id]) => id)
-    const warehouse = warehouseOf(wanted[0])
     return {
       status: 200,
       shop_item_wholesale_price_list: tiers.filter(({ item_id }) => items.some(([id]) => id === item_id)),
       store_product_stock_list: wanted.flatMap((id) => stockRecord(shop, id) ?? []),
-      store_discount_product_list: giftRules(warehouse).filter(({ parents_id }) => parents_id === '1'),
+      store_discount_product_list: giftRules().filter(({ parents_id }) => parents_id === '1'),
     }
   }),
 }

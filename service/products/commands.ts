@@ -31,7 +31,7 @@ export const catalogue: Commands = {
       total_store_voucher: voucherPackages.length,
       store_voucher_list: voucherPackages,
       free_coupon_name: couponNames,
-      store_discount_product_list: giftRules(warehouse_id).filter(({ parents_id }) => parents_id === '1'),
+      store_discount_product_list: giftRules().filter(({ parents_id }) => parents_id === '1'),
     }
   }),
 

@@ -1,12 +1,8 @@
 import type { Gifts } from '../../src/promotions/gifts.ts'
 import { type Commands, command, refusal } from '../command.ts'
 import type { Shop } from '../shop.ts'
-import { warehouses } from '../store.ts'
 import { stockRecord } from './catalogue.ts'
 import { giftRules } from './offers.ts'
-
-/** Gifts leave the main warehouse, whichever shop grants them. */
-const rules = () => giftRules(warehouses[0]!.id)
 
 /** A stock record under the names that gifts have. */
 function giftStock(shop: Shop, id: string) {
@@ -18,7 +14,7 @@ export const gifts: Commands = {
   add_store_discount_product: command('getToken now_domain user_id store_id', ({ fields, shop }) => {
     const reply: Gifts = { store_product_stock_list: {}, get_products: {}, store_discount_product_list: {} }
     for (const id of Object.keys(fields.discount_product_list ?? {})) {
-      const rule = rules().find((rule) => rule.id === id)
+      const rule = giftRules().find((rule) => rule.id === id)
       if (!rule) return refusal(`There is no gift rule ${id}.`)
       const products: Gifts['get_products'][string] = JSON.parse(rule.get_products)
       reply.store_product_stock_list[id] = products.map(({ stock_id }) => giftStock(shop, String(stock_id)))
@@ -30,7 +26,7 @@ export const gifts: Commands = {
 
   get_discount_product: command('getToken now_domain parents_id', ({ fields }) => ({
     status: 300,
-    store_discount_product_list: rules().filter(({ id, parents_id }) =>
+    store_discount_product_list: giftRules().filter(({ id, parents_id }) =>
       [id, parents_id].includes(String(fields.parents_id)),
     ),
     store_product_stock_list: [],

@@ -1,5 +1,6 @@
 import type { GiftRule } from '../../src/sale/types.ts'
 import { levels } from '../members/members.ts'
+import { warehouses } from '../store.ts'
 import { stockId } from './catalogue.ts'
 
 const listed = (...items: [id: string, name: string][]) =>
@@ -18,11 +19,12 @@ export const tiers = [
 /**
  * What the shop gives away once a cart reaches `buyup`. `set_type` 0: the amount of listed products; 1: of a sale
  * type; 2: of its goods without a special price; 3: the pieces in the cart; 4: of listed products.
- * `parents_id` 1 heads a group; the others of the group are what staff may give instead.
+ * `parents_id` 1 heads a group; the others of the group are what staff may give instead. Gifts leave the main warehouse,
+ * whichever shop grants them.
  */
-export function giftRules(warehouse: string): GiftRule[] {
+export function giftRules(): GiftRule[] {
   const gift = (product: string, name: string) =>
-    JSON.stringify([{ stock_id: stockId(warehouse, product), qty: '1', name }])
+    JSON.stringify([{ stock_id: stockId(warehouses[0]!.id, product), qty: '1', name }])
   const rule = (id: string, title: string, set_type: string, buyup: string, gifts: string, more = {}) => ({
     id,
     title,

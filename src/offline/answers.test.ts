@@ -38,7 +38,7 @@ async function cartAfter(actions: readonly Step[], offline: boolean) {
   answers.answer_on_device()
   store.set(
     'store_discount_product_list',
-    giftRules('11').filter(({ parents_id }) => parents_id === '1'),
+    giftRules().filter(({ parents_id }) => parents_id === '1'),
   )
   for (const action of actions) {
     const done = action()
