@@ -36,7 +36,7 @@ export interface Kept {
   /** The stock-take sheets, the newest first. */
   sheets?: Sheet[]
   lockers: Lockers
-  /** Kind and invoice number of each terminal transaction, to its amount. */
+  /** Kind, date, time and invoice number of each terminal transaction, to its amount. */
   charges: Record<string, string>
 }
 

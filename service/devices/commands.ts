@@ -15,14 +15,15 @@ const names: Record<string, string> = {
 
 /** Records what the terminal did. The same payment counts once, though it may be reported twice. */
 function note({ fields, shop, by }: Call): Answer {
-  const { STATUS, INVOICENO = '', TOTALAMT = '' } = parsed(fields.return_data) as Record<string, string>
+  const { STATUS, INVOICENO = '', TOTALAMT = '', ...said } = parsed(fields.return_data)
   const what = text(fields.cmd_paytype)
   const reloads = what.endsWith('_reload')
   if (!(what in names) || (reloads && !['0', '1'].includes(text(fields.macaupass_ecr_reload_type)))) {
     return refusal('The terminal does nothing of that name.')
   }
   if (STATUS !== 'A' || !INVOICENO || !(Number(TOTALAMT) > 0)) return refusal('That is no payment.')
-  const number = `${what} ${INVOICENO}`
+  // A terminal may begin its invoice numbers again.
+  const number = [what, said.TXNDATE, said.TXNTIME, INVOICENO].join(' ')
   if (fields.macaupass_ecr_reload_type === '1' && !(number in shop.kept.charges)) {
     const [drawer_id, staff] = [text(fields.drawer_id), by.email]
     book(shop, {

@@ -67,6 +67,18 @@ it('reports what a drawer took, and books an entry under another day and method'
   })
 })
 
+it('books a cash reload once, and another one with the same invoice number too', () => {
+  const reload = (TXNTIME: string) => {
+    const return_data = { STATUS: 'A', INVOICENO: '000101', TOTALAMT: '50.00', TXNDATE: '20270101', TXNTIME }
+    const kind = { cmd_paytype: 'macaupass_reload', macaupass_ecr_reload_type: '1' }
+    const staff = { my_id: '101', shop_id: '1', staff_email: me }
+    ask('use_macaupass_ecr', { ...kind, ...staff, return_data: JSON.stringify(return_data) })
+    return shop.kept.takings!.filter(({ cents }) => cents === 5000).length
+  }
+  const before = reload('100000')
+  expect([reload('100000'), reload('110000')]).toEqual([before, before + 1])
+})
+
 it.each<[string, string, todo: string, Fields, takings: [method: string, amount: number][]]>([
   [
     'a bank transfer is no cash',
