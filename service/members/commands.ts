@@ -1,12 +1,15 @@
 import { type Commands, command, text } from '../command.ts'
+import { allOrders, standing } from '../orders/order-book.ts'
+import type { Shop } from '../shop.ts'
 import { codeSentTo, findByPhone, findMember, levels, type Member, memberOfId } from './members.ts'
 
 /** The entries that the service adds to a member's menu. */
 const menu = `<a id="conn_tel" class="clang_text" data-lang="綁定電話" data-lang_en="Bind a phone">綁定電話</a>
 <a class="use_lv_off clang_text" data-item_type="0" data-lang="使用會員折扣" data-lang_en="Use the member discount">使用會員折扣</a>`
 
-const shown = (member: Member) => {
+const shown = (shop: Shop, member: Member) => {
   const { name, off } = levels[member.level]
+  const waiting = allOrders(shop).filter((order) => standing(order).ship_status === 'H')
   return {
     user_id: member.id,
     info_name: member.name,
@@ -20,7 +23,7 @@ const shown = (member: Member) => {
     lv_off3: off[3],
     now_pt: member.points,
     total_sum: member.credit.toFixed(2),
-    total_vela_order: member.pickups,
+    total_vela_order: waiting.filter(({ fields }) => fields.mem_id === member.id).length,
     set_pt: 1,
     pt_save_type: 1,
     pt_auto_save: member.plan ? 1 : 0,
@@ -31,7 +34,7 @@ const shown = (member: Member) => {
 export const members: Commands = {
   nqrc_myid: command('txtToken search', ({ fields, shop }) => {
     const member = findMember(shop, fields.search)
-    return member ? { status: 300, ...shown(member) } : { status: 900 }
+    return member ? { status: 300, ...shown(shop, member) } : { status: 900 }
   }),
 
   member_search: command('txtToken search', ({ fields, shop }) => {
@@ -72,7 +75,6 @@ export const members: Commands = {
         points: Number(user_pt) || 0,
         credit: 0,
         plan: false,
-        pickups: 0,
         code: `ctoken${id}`,
         remark: user_remark!,
       })

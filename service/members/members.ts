@@ -21,8 +21,6 @@ export interface Member {
   credit: number
   /** In the points plan. */
   plan: boolean
-  /** Online orders that wait to be picked up. */
-  pickups: number
   /** What the QR code on the member's card or phone holds. */
   code: string
   remark?: string
@@ -42,14 +40,13 @@ const sample = (id: string, name: string, tel: string, rest: Partial<Member>): M
   points: 0,
   credit: 0,
   plan: false,
-  pickups: 0,
   code: `ctoken${id}`,
   ...rest,
 })
 
 /** The shop's first members; the names are the language's own placeholders. */
 export const sampleMembers: readonly Member[] = [
-  sample('128', '陳大文', '66000128', { level: 'gold', points: 1280, credit: 300, plan: true, pickups: 2 }),
+  sample('128', '陳大文', '66000128', { level: 'gold', points: 1280, credit: 300, plan: true }),
   sample('204', '張三', '66000204', { level: 'silver', points: 45, credit: 12.5 }),
   sample('305', '李四', '66000305', {}),
   sample('406', 'Ann <Example> & Co', '', { level: 'gold', points: 0, credit: 1000 }),

@@ -4,7 +4,7 @@ import type { Fields, Value } from '../form.ts'
 import { stockRecord } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { type StaffMember, staff } from '../staff/staff.ts'
-import { drawers, shops, warehouses } from '../store.ts'
+import { drawers, shops } from '../store.ts'
 import { objection } from './objections.ts'
 import { linesOf, ordersOfSale, take, taken } from './orders.ts'
 import { receipts } from './receipt.ts'
@@ -46,8 +46,7 @@ const hasKnownSender = (
 ): boolean =>
   // Staff may upload what a colleague has sold without a network.
   (offline_val === '1' ? staff.some(({ email }) => email === staffmail) : staffmail === by.email) &&
-  shops.some((shop) => shop.shop_id === shop_id) &&
-  warehouses.some(({ id }) => id === warehouse_id) &&
+  shops.some((shop) => shop.shop_id === shop_id && shop.warehouse_id === warehouse_id) &&
   (!drawer_id || drawers.some(({ id, shop_id: at }) => id === drawer_id && at === shop_id))
 
 export const checkout: Commands = {

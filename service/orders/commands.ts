@@ -2,13 +2,23 @@ import { amount, cents } from '../../src/lib/money.ts'
 import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
 import type { Fields } from '../form.ts'
 import { findByCode, givePoints, memberOfId } from '../members/members.ts'
-import { changeStock, stockRecord } from '../products/catalogue.ts'
+import { stockRecord } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { supervisorCode } from '../staff/staff.ts'
 import { book, cash, drawerOf, onDelivery, rename, transfer } from '../takings/takings.ts'
-import { allOrders, amountDue, amounts, change, findOrder, type Standing, standing, written } from './order-book.ts'
+import {
+  allOrders,
+  amountDue,
+  amounts,
+  change,
+  findOrder,
+  type Standing,
+  standing,
+  sum,
+  written,
+} from './order-book.ts'
 import { detail, summary } from './order-view.ts'
-import { linesOf, type Order, record, taken } from './orders.ts'
+import { linesOf, moveStock, type Order, ordersOfSale, record } from './orders.ts'
 import { receipts } from './receipt.ts'
 
 const unknown: Answer = { status: 400, message: '沒有此訂單 No such order' }
@@ -62,20 +72,28 @@ function payRest(order: Order, { shop, by }: Call, method: string): void {
   change(order, { payment_status: 'C', pay_way: 'pos', paydate, paid: undefined })
 }
 
+const pointsOfGoods = ({ fields: { cart_list } }: Order) =>
+  sum(cart_list, 'item_pt_total') - sum(cart_list, 'item_ptu_total')
+
+/** What an order earned less what it spent. Each order of a sale names the points of the whole sale. */
+function pointsOf(shop: Shop, order: Order): number {
+  const [, ...later] = ordersOfSale(shop, order.fields)
+  if (later.includes(order)) return pointsOfGoods(order)
+  const { order_pt_get, order_pt_use } = order.fields
+  return later.reduce((rest, one) => rest - pointsOfGoods(one), Number(order_pt_get) - Number(order_pt_use))
+}
+
 /** Puts the goods of a cancelled order back into stock, and takes its points back, except for goods that came back before. */
 function undo(shop: Shop, order: Order): void {
   const { returned } = standing(order)
-  let points = Number(order.fields.order_pt_get) - Number(order.fields.order_pt_use)
+  let points = pointsOf(shop, order)
   const left = linesOf(order.fields.cart_list).map(([key, line]) => {
     const [sold, back] = [Number(line.item_qty), returned[key] ?? 0]
     const earned = Math.trunc((Number(line.item_pt_total ?? 0) * back) / sold)
     points -= earned - Number(line.item_ptu ?? 0) * back
     return [key, { ...line, item_qty: String(sold - back) }]
   })
-  for (const [id, quantity] of taken(Object.fromEntries(left))) {
-    const stock = stockRecord(shop, id)
-    if (stock) changeStock(shop, id, { item_qty: String(Number(stock.item_qty) + quantity) })
-  }
+  moveStock(shop, Object.fromEntries(left), 1)
   const member = memberOfId(shop, order.fields.mem_id)
   if (member) givePoints(member, -points)
 }

@@ -119,7 +119,7 @@ export const objections: [against: (offered: Offered) => boolean, zh: string, en
       const more = sum(Object.values(paid).map(cents)) - cents(checkoutprice)
       // More than the total may be paid on the terminal, if staff agreed, and by credit, which some screens can't refund.
       const most = cents(paid.澳門通支付平台 ?? 0) + cents(paid.現金購物禮券 ?? 0)
-      return !linesOf(pay_array).length || more < 0 || more > most
+      return !linesOf(pay_array).length || !(more >= 0 && more <= most)
     },
     '付款與訂單總額不符',
     'The payments do not add up to the total',

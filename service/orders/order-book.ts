@@ -94,7 +94,7 @@ export const findOrder = (shop: Shop, number: unknown): Order | undefined => {
   return allOrders(shop).find(({ order_no }) => order_no === wanted) ?? (parcel && orderOf(parcel))
 }
 
-const sum = (list: unknown, name: string) =>
+export const sum = (list: unknown, name: string) =>
   linesOf(list as never).reduce((total, [, one]) => total + (Number(one[name]) || 0), 0)
 
 /** What an order comes to, and what of it was taken off. */

@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Fields } from '../form.ts'
 import { answer } from '../server.ts'
 import { Shop } from '../shop.ts'
+import { linesFor } from '../stock-take/stock-take.ts'
 import { allOrders, standing, written } from './order-book.ts'
 import { summary } from './order-view.ts'
 
@@ -117,6 +118,7 @@ it.each<[string, Fields]>([
   ['A line', { cart_list: { 'A-1': { stock_id: '11011', item_qty: '2', item_price: '68', item_subtotal: '130' } } }],
   ['The total', { discount_info_array: {} }],
   ['The payments', { pay_array: { 現金支付: '100' } }],
+  ['The payments', { pay_array: { 現金支付: 'abc' } }],
   ['stored credit', { pay_array: { 現金購物禮券: '22.4', 現金支付: '100' }, voucher_array: '{"V1":"22.4"}' }],
   ['coupon', { coupon_discount_info_array: { '0': { ...coupon, coupon_code: 'GONE', coupon_id: '808' } } }],
   ['coupon', { coupon_discount_info_array: { '0': { ...coupon, coupon_disval: '20' } } }],
@@ -126,6 +128,24 @@ it.each<[string, Fields]>([
 ])('refuses an order with a fault: %s', (reason, changes) => {
   expect(answer(shop, order(changes))).toMatchObject({ status: 400, msg: expect.stringContaining(reason) })
   expect([shop.kept.orders, assam()]).toEqual([[], undefined])
+})
+
+it('refuses an order from the warehouse of another shop', () => {
+  expect(answer(shop, order({ warehouse_id: '12' })).msg).toContain('warehouse')
+})
+
+it('never runs out of drinks, so nobody counts them', () => {
+  const drink = { stock_id: '14011', itemtype: '0', item_qty: '2', item_price: '68', item_subtotal: '136' }
+  expect(answer(shop, order({ cart_list: { 'A-14011': drink } })).status).toBe(300)
+  expect(linesFor(shop, '11', { category: 'c4' })).toEqual({})
+})
+
+it('tells how many orders a member can pick up now', () => {
+  const waiting = () => answer(shop, { todo: 'nqrc_myid', txtToken: token, search: '128' }).total_vela_order
+  const before = Number(waiting())
+  const by = { txtToken: token, staff_email: 'cashier@shop.test', sale_shop: '1', my_id: '101' }
+  answer(shop, { todo: 'order_order_status_pos', order_id: '109009', value: 'E', ...by })
+  expect(waiting()).toBe(before - 1)
 })
 
 it('takes back what was given in exchange for the same goods', () => {
@@ -165,6 +185,13 @@ it('checks each order of a sale against the whole cart, once the stock check has
   // The first order has spent the points for both.
   expect(answer(shop, consigned).status).toBe(300)
   expect(shop.kept.members[0]!.points).toBe(280)
+
+  const cancel = (order_id: string) => {
+    const by = { txtToken: token, staff_email: 'cashier@shop.test', sale_shop: '1', my_id: '101' }
+    expect(answer(shop, { todo: 'order_order_status_pos', order_id, value: 'C', ...by }).status).toBe(300)
+    return shop.kept.members[0]!.points
+  }
+  expect([cancel('110002'), cancel('110001')]).toEqual([280, 1280])
 })
 
 it('wants the discounts of a sale from one of its orders, and counts its coupon once', () => {

@@ -34,6 +34,14 @@ export function taken(cart: Value | undefined): Map<string, number> {
   return stocks
 }
 
+/** Takes a cart's goods out of the stock, or puts them back. A stock above 10000 never runs out. */
+export function moveStock(shop: Shop, cart: Value | undefined, by: 1 | -1): void {
+  for (const [id, quantity] of taken(cart)) {
+    const now = Number(stockRecord(shop, id)?.item_qty)
+    if (now <= 10000) changeStock(shop, id, { item_qty: String(now + by * quantity) })
+  }
+}
+
 export const appliedCoupons = ({ coupon_discount_info_array }: Fields) =>
   linesOf(coupon_discount_info_array).filter(([, { coupon_code }]) => coupon_code)
 
@@ -61,10 +69,7 @@ export function take(shop: Shop, fields: Fields): Order {
   const { orders, coupons, credits } = shop.kept
   const earlier = ordersOfSale(shop, fields)
   const isFirst = !earlier.length
-  for (const [id, quantity] of taken(fields.cart_list)) {
-    const stock = stockRecord(shop, id)
-    if (stock) changeStock(shop, id, { item_qty: String(Number(stock.item_qty) - quantity) })
-  }
+  moveStock(shop, fields.cart_list, -1)
   for (const [, { coupon_id }] of appliedCoupons(fields)) {
     if (isUsedBySale(shop, fields, coupon_id)) continue
     const coupon = coupons.find((one) => one.coupon_id === coupon_id)!
