@@ -1,5 +1,4 @@
 // @vitest-environment node
-import { readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, expect, it, vi } from 'vitest'
@@ -55,10 +54,9 @@ it('connects again after an interruption, with a new password, and still hears i
 it("speaks through the service's own library where the installation has one", async () => {
   vi.stubGlobal('document', { baseURI: 'http://127.0.0.1/' })
   vi.stubGlobal('window', new EventTarget())
-  // The example from the README, with a library that can't subscribe before it is told to connect.
-  const example = /^export const client = .*?^}$/ms.exec(readFileSync('README.md', 'utf8'))![0]
+  // This library can't subscribe before it is told to connect.
   type Called = (answer?: object) => void
-  let told: { otp: string; onConnected: Called; onFailed: Called } | undefined
+  let told: { otp: string; onConnected: Called; onFailed: Called; onClosed: Called } | undefined
   const library = {
     connect: (link: typeof told) => (told = link),
     subscribe(channel: string, onMessage: Called) {
@@ -69,18 +67,35 @@ it("speaks through the service's own library where the installation has one", as
       content ? done() : refused({ code: '408', content: 'Nothing sent' }),
   }
   Object.assign(globalThis, { library })
-  const address = `data:text/javascript,${encodeURIComponent(example)}`
+  const address = new URL('../../../docs/realtime-client.js', import.meta.url).href
   vi.spyOn(settings, 'realtime_client', 'get').mockReturnValue(address)
   const heard: string[] = []
   realtime.subscribe('mine', (content) => heard.push(content))
   const onFailed = vi.fn()
-  const calls = { onConnecting: vi.fn(), onConnected: vi.fn(), onFailed }
-  const password = vi.fn(async () => 'once').mockRejectedValueOnce(new Error('The network was down'))
-  setTimeout(() => window.dispatchEvent(new Event('online')), 50)
+  const states: string[] = []
+  const shows = (state: string) => () => states.push(state)
+  const calls = { onConnecting: shows('connecting'), onConnected: shows('connected'), onFailed }
+  const password = vi
+    .fn(async () => 'once')
+    .mockImplementationOnce(async () => {
+      setTimeout(() => window.dispatchEvent(new Event('online')))
+      throw new Error('The network was down')
+    })
   await realtime.connect({ host: 'ws', key: 'K', password, ...calls })
   expect([heard.at(-1), told!.otp, realtime.started]).toEqual(['mine is heard', 'once', true])
   await realtime.publish('other', 'text')
   await expect(realtime.publish('other', '')).rejects.toMatchObject({ code: 408, message: 'Nothing sent' })
+
+  // After a cut, the link is down until the service gives another password and lets the page in again.
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  told!.onConnected()
+  expect(states.at(-1)).toBe('connected')
+  password.mockResolvedValueOnce('another')
+  told!.onClosed()
+  expect(states.at(-1)).toBe('connecting')
+  await vi.advanceTimersByTimeAsync(2000)
+  vi.useRealTimers()
+  expect([told!.otp, states.at(-1)]).toEqual(['another', 'connecting'])
 
   // The library tries again and again with a key that the service refuses.
   for (const code of [408, 401, 401, 408]) told!.onFailed({ code })
