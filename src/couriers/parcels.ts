@@ -41,10 +41,10 @@ export function phoneGroups(orders: Orders): Record<string, Listed[]> {
 
 export const isPhone = (group: string): boolean => !group.startsWith('-')
 
-/** Whether the orders go to different places. Then they can't share a parcel. */
+/** Whether the orders go to different places. Then staff are asked before these share a parcel. */
 export const differInPlace = (orders: Orders): boolean => new Set(orders.map(placeOf)).size > 1
 
-/** For store 15, order 7 and two more orders in its parcel: 157m3m3, where 3 is the number of ticked orders. */
+/** For store 15, order 7 and two more orders in the same request: 157m3m3, where 3 is the number of ticked orders. */
 const deliveryId = (storeId: string, orders: Orders, ticked: number) =>
   `${storeId}${idOf(orders[0]!)}${`m${ticked}`.repeat(orders.length - 1)}`
 

@@ -33,7 +33,7 @@ function on_kavo_type_change(): void {
     ),
   )
   put(el('kavo_receiver'), html`${option('', '請選擇', 'Please select')}${choices}`)
-  nameReceiver('')
+  nameReceiver()
 }
 
 interface Receiver {
@@ -41,20 +41,13 @@ interface Receiver {
   ship_phone: string
 }
 
-/** The order whose receiver the form names. */
-let receiverOf = ''
-
-function nameReceiver(order_id: string, receiver?: Partial<Receiver>): void {
-  receiverOf = order_id
+function nameReceiver(receiver?: Partial<Receiver>): void {
   el('kavo_receiver_name').value = receiver?.ship_name ?? ''
   el('kavo_receiver_mobile').value = receiver?.ship_phone ?? ''
 }
 
 const on_kavo_receiver_change = ({ value }: HTMLInputElement): void =>
-  nameReceiver(
-    value,
-    tickedOrders().find(({ order_id }) => String(order_id) === value),
-  )
+  nameReceiver(tickedOrders().find(({ order_id }) => String(order_id) === value))
 
 /** The orders that the form was last opened for, each with its payment status. */
 let parcelOf = ''
@@ -92,24 +85,21 @@ export async function on_kavo_create_click(): Promise<void> {
   open(false)
   show('.kavo_create_area')
   hide('.kavo_receiver_area')
-  // Without an answer, the receiver of the last order would stay in the form.
-  if (receiverOf && receiverOf !== order.id) nameReceiver('')
   const reply = await service.post<OneOrder>(
     'get_order',
     { order_id: order.id, store_id: store.get('store_id') },
     { busy: pleaseWait(), latest: true },
   )
   if (!reply.ok) return explain(reply)
-  // Staff may have tapped a message about another order meanwhile.
+  // If other work has ended first, and taken the cover away, staff may have opened another order.
   if (shownOrder()?.id !== order.id) return
-  nameReceiver(order.id, reply.vela_order_list)
+  nameReceiver(reply.vela_order_list)
   el('kavo_receiver_item_name').value = reply.store_info?.kavo_default_item ?? ''
 }
 
 /** Empties the form for the next parcel. `data-stays` keeps the product name and who pays the courier. */
 export function resetForm(): void {
   emptyFields('kavo_order')
-  receiverOf = ''
   on_kavo_type_change()
 }
 

@@ -40,7 +40,7 @@ const byOrder = ({ done, failed, left }: Account<Waybill>): Account<string> => (
 
 type Made = Reply<{ result: { error?: { message?: string } } }>
 
-/** Asks for waybills, one after the other. If one fails, the others are still made. */
+/** Asks for waybills, one after the other. After a refusal the others are still made, but not after a lost answer. */
 async function make(waybills: readonly Waybill[]): Promise<void> {
   const account = await runBatch(
     waybills,

@@ -30,7 +30,7 @@ export function drawLines(lines: Html[]): void {
 const retry = 2000
 let newest: Heard | undefined
 
-/** Fetches the cart that a message announces, and tries again until it arrives. A newer message ends that. */
+/** Fetches the cart that a message announces, and tries again while no answer comes. A newer message ends that. */
 export async function fetchCart(message: Heard): Promise<CartView | undefined> {
   newest = message
   // A till that no longer uses this display sends no quantity. Then there is no cart to fetch.

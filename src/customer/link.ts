@@ -26,7 +26,7 @@ export const link = {
 /** Whether a sales screen has paired with this display. Until then, only the message that pairs them counts. */
 const isPaired = (): boolean => session.has('mainchannelcode')
 
-/** Sends a message to the paired sales screen. If that fails, the customer is told, and can try again. */
+/** Sends a message to the paired sales screen. If that fails, the customer is told, and can `retry`. */
 export async function tell(message: Message, retry?: () => void): Promise<boolean> {
   try {
     await realtime.publish(session.get('mainchannelcode'), JSON.stringify(message))
@@ -63,7 +63,7 @@ let silence: ReturnType<typeof setTimeout> | undefined
 /** The last `cartupdate`, as it came. */
 let lastUpdate = ''
 let asked = false
-/** Whether the sales screen answers when it is asked. Older sales screens don't, so their silence means nothing. */
+/** Whether the sales screen answers when it is asked. Earlier versions may not, so their silence means nothing. */
 let tillAnswers = false
 
 /**
@@ -132,7 +132,7 @@ function connected(): void {
 
 export function startLink(): void {
   if (!merchant().name) return
-  // The sales screen doesn't learn of a reload, and goes on sending to the number from before.
+  // The sales screen sends only to the number that it was paired with, also after a reload here.
   number = Number(session.get('display_number')) || number
   session.set('display_number', String(number))
   realtime.subscribe(ownChannel(), hear)

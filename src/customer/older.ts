@@ -23,7 +23,7 @@ export function drawOlderPage(): void {
   show('#to_catalogue')
 }
 
-/** The totals come with the message and are shown at once; only the lines are fetched. */
+/** The totals come with the message and are shown at once; the lines, the discount and the saving are fetched. */
 async function showOlderSale(message: Heard): Promise<void> {
   endThanks(message)
   showBuyer(message, 5)

@@ -92,7 +92,7 @@ type Answered = (answer: unknown) => void
 
 /**
  * The earlier plug-in for Star printers. It prints on the printer that it was connected to last. None of its calls returns
- * anything: whether `connect` worked, and all that happens at the printer, shows in `OlderStarEvent`s alone.
+ * anything: whether `connect` worked shows in `OlderStarEvent`s alone.
  */
 export interface OlderStar {
   /** Calls `ok` with an empty list if there is no printer. */
@@ -122,8 +122,8 @@ export interface Paper {
 }
 
 /**
- * Bluetooth printers: each call has its two callbacks first, and some printers call neither before they print. The plug-in
- * prints on the printer that it was connected to last, even after staff sign out.
+ * Bluetooth printers: each call has its two callbacks first. Some printers call neither when they are set up, but still print.
+ * The plug-in prints on the printer that it was connected to last, even after staff sign out.
  */
 export interface BluetoothPlugin {
   /** One flat list with three entries for each device: its name, its address and its kind. */

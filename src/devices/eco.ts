@@ -5,7 +5,7 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
 
-/** In eco mode a sale prints no receipt, but the drawer opens all the same. */
+/** In eco mode a sale prints no receipt, but a Star printer still opens its drawer. */
 function useEcoMode(eco: boolean): void {
   el('sel_eco').value = eco ? '1' : '0'
   put(

@@ -5,7 +5,7 @@ export function reason(error: unknown): string {
   return String(errorMessage || message || '')
 }
 
-/** Whether the log shows texts and codes in full. Only the pages for trying devices do, as they have no customer's data. */
+/** Whether `brief` and `masked` hide nothing, as on the pages for trying devices, which have no customer's data. */
 let isTrial = false
 export const showWhole = (): void => {
   isTrial = true

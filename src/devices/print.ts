@@ -59,7 +59,7 @@ interface Receipts {
   jobs: readonly Job[]
 }
 
-/** Receipts that didn't print. They are kept until they do, or until staff dismiss them. */
+/** Receipts that didn't print. They are kept until they do, or until staff dismiss them or sign out. */
 interface Unprinted extends Receipts {
   /** The jobs that have printed, or are still printing elsewhere. The next try leaves them out. */
   printed: readonly Job[]

@@ -12,9 +12,9 @@ export interface Job {
   road: Road
   /** Ready for the printer, with its commands in it. Empty: nothing is printed, only the drawer opens. */
   text: string
-  /** Opens the cash drawer: a network printer before it prints, every other after it. */
+  /** Opens the cash drawer. Only Star printers do: on the network before they print, in the app after it. */
   drawer?: true
-  /** Printed with every sale, unasked. In a browser that never had a printer, staff aren't warned if it is missing. */
+  /** A receipt that nobody has asked for, and that has no printer. In a browser that never had one, staff aren't warned. */
   unasked?: true
 }
 

@@ -14,7 +14,7 @@ export const nowhere: Printer = {
 export const printers: Record<Road, Printer> = {
   usb: usbDriver,
   network: networkDriver,
-  // Replaced on a Sunmi terminal: no other till loads its driver.
+  // Replaced in apps that have its plug-in: no other till loads its driver.
   sunmi: nowhere,
   star: starDriver,
   older_star: olderStarDriver,

@@ -36,7 +36,7 @@ export interface TerminalTexts {
 /** Where receipts can go, and what the staff have set for them. */
 export interface PrinterSettings {
   platform: Platform
-  /** Eco mode: no paper, but the drawer still opens. */
+  /** Eco mode: no paper, but a Star printer still opens its drawer. */
   eco: boolean
   /** `select_printer`: "1" USB Xprinter, "2" another USB printer, else the Star printer on the network. */
   choice: string

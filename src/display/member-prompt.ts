@@ -10,7 +10,7 @@ const prompting = (open: boolean) => () => {
   put(el('cus_memberbtn'), icon(open ? 'close' : 'screen'))
 }
 
-/** Opens the member prompt on the display. For `voucher`, displays do nothing. */
+/** Opens the member prompt on the display. Fields for stored credit send `voucher`, which displays ignore. */
 export function goeasy_member_popup(showtype: 'member' | 'voucher'): void {
   pos.publish_to_display({ type: showtype }, prompting(true))
 }
@@ -20,7 +20,7 @@ export function ipadcleanmember(): void {
   pos.publish_to_display({ type: 'clean_member' }, prompting(false))
 }
 
-/** Closes any prompt or notice on the display, or puts another notice in its place. */
+/** Closes any prompt or notice on the display, or puts another notice in its place. The thanks for a sale stay. */
 export function ipadcleanmsg(instead: Message = { type: 'cleanmsg' }): void {
   pos.publish_to_display(instead, prompting(false))
 }

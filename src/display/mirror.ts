@@ -51,7 +51,7 @@ function tellAhead(): void {
   realtime.publish(store.get('myipad'), JSON.stringify(message)).catch(console.info)
 }
 
-/** `tellAhead` is called once the next frame is drawn. */
+/** Set while `tellAhead` waits for the next frame. */
 let telling: Promise<void> | undefined
 /** The display may have missed the last view, so that it has to be told again. */
 let missed = false

@@ -58,7 +58,7 @@ async function changeChosen(button: string): Promise<void> {
   const orders = chosen()
   if (!orders.length) return modal.close('comfirm')
   if (!(await sureOfChosen(orders, question))) return
-  // Close the dialog, so that its button can't start the batch again while a supervisor is asked.
+  // Close the dialog, or it would still show the orders that are taken in now.
   modal.close('comfirm')
   if (!(await areStillListed(orders))) return
   const supervisor: Supervisor = { allowed: new Set() }

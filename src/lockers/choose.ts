@@ -51,7 +51,7 @@ function tickAll(): void {
 const filterByMerchant = ({ dataset }: HTMLElement): void =>
   changeBoard({ merchant: board.merchant === dataset.id ? '' : dataset.id!, ticked: new Set() })
 
-/** Shows the orders whose number, place, phone, amount or date contains a text. */
+/** Shows the orders whose number, place, phone, amount or order date contains a text. */
 export const getsearch_orderinfo = (search: string): void => changeBoard({ search })
 
 function search(text: string): void {

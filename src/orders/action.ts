@@ -6,7 +6,7 @@ import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 
-/** The fields that name the staff member and the shop in most commands. */
+/** The fields that name the staff member and the shop in commands that change an order's status or payment. */
 export const actor = () => ({ staff_email: store.get('my_email'), sale_shop: store.get('shop_id') })
 
 /** Sends an action for the order on the screen, tells staff the result, and shows the order again. */

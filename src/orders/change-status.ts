@@ -164,6 +164,6 @@ export const on_pl_chgorderstatus_click = withoutRepeats(changeTicked)
 export const changeStatusRows: Row[] = [
   ['click', '#chgordertype', on_chgordertype_click],
   ['click', '#pl_chgorderstatus', on_pl_chgorderstatus_click],
-  // Only “Completed” asks for the payment method.
+  // Another status may need a payment method, or none.
   ['change closed', '#edit_status', op.show_ticked_orders],
 ]

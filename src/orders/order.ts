@@ -91,7 +91,7 @@ export interface LegacyLine {
   item_qty: Numeric
 }
 
-/** The amounts of an order between its lines and its total. */
+/** The amounts below an order's lines, its total among them. */
 export interface OrderAmounts {
   vip_lvname: string
   vip_offer: Numeric
@@ -167,7 +167,7 @@ export const courierPlace = (ship_type: string): string => (ship_type.startsWith
 export const hasWaybill = ({ kavo_id }: Pick<OrderSummary, 'kavo_id'>): boolean =>
   present(kavo_id) && String(kavo_id) !== '0'
 
-/** Whether a line can be bought again. Gifts, add-ons, redemptions and returned goods can't. */
+/** Whether a line can be bought again. Gifts, add-ons, redemptions and goods that this order took back can't. */
 export const isSoldAgain = (line: OrderLine): boolean =>
   Number(line.item_qty) > 0 &&
   Number(line.item_type) !== 100 &&

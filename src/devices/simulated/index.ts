@@ -6,7 +6,7 @@ import { Push, PushBots } from './push.ts'
 import { StarprntPlugin } from './star.ts'
 import { SecondaryScreen, SunmiCameraScanner, SunmiNfc, SunmiPrinter } from './sunmi.ts'
 
-/** The plug-ins of the simulated apps, under the names by which the pages call them: one file each, beside this one. */
+/** The plug-ins of the simulated apps, under the names by which the pages call them. */
 const registry: Record<string, SimulatedPlugin> = {
   PushBots,
   Push,

@@ -29,7 +29,7 @@ const showMessage = (zh: string, en: string): void => {
   showSection(connectTitle(), html`<p>${both(zh, en)}</p>`)
 }
 
-/** Starts the printer that was used last, in the app only. */
+/** Starts the printer that was used last since the sign-in, in the app only. */
 export async function index_v10_dom_ready_star(): Promise<void> {
   if (pos.getplatform() === 'browser') return
   VelaStarprnt.init({
@@ -114,7 +114,7 @@ export function release_printers(): void {
 
 let searching = false
 
-/** Asks the printer in use how it is. If there is none, or it doesn't answer, staff get others to choose from. */
+/** Asks the printer in use how it is. If there is none, or it can't answer now, staff get others to choose from. */
 export async function on_mpop_click(): Promise<void> {
   if (pos.getplatform() === 'browser') return
   const isKnown = store.has('btport')

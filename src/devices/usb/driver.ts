@@ -10,7 +10,7 @@ import { loadManager, type PrintManager } from './manager.ts'
 export const lists = { receipt: 'installedPrinterName', label: 'installedPrinterName1' } as const
 type List = keyof typeof lists
 
-/** The print types that callers use. */
+/** The types that callers use: 0 a receipt of older sales screens, 1 a label, 4 a receipt or a waybill's label. */
 const types: Record<number, { list: List; codePage?: CodePage }> = {
   0: { list: 'receipt' },
   1: { list: 'label', codePage: 936 },

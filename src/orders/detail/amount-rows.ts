@@ -16,7 +16,7 @@ const bracketed = (value: number) => html`(${now_currency_price(value)})`
 const absolute = (value: number) => bracketed(Math.abs(value))
 const named = (zh: string, en: string) => () => both(zh, en)
 
-/** The kinds of amounts between an order's lines and its total, in the order in which they are shown. */
+/** The amounts below an order's lines, its total among them, in the order in which they are shown. */
 const kinds: readonly Kind[] = [
   [
     ({ vip_discount }) => vip_discount,

@@ -15,7 +15,7 @@ export function datePreset(preset: string, today: Date): [start: string, end: st
     2: [before(2), before(2)],
     3: [before(6), before(0)],
     4: [first(today), plainDay(today)],
-    // “Last month” includes the 1st of the current month, as on all older sales screens: staff compare the lists.
+    // “Last month” includes the 1st of the current month, as on older sales screens: staff compare the lists.
     5: [first(new Date(year, month - 1, 1)), first(today)],
     10: ['', ''],
   }

@@ -50,8 +50,8 @@ export const list = {
   text: '',
   ticked: new Set<string>(),
   /**
-   * The last request for a list. It is sent again whenever the orders may have changed, unless it has a customer's code, which
-   * may be valid only once.
+   * The last request for a list. It is sent again whenever the orders may have changed, unless it has found orders by a
+   * customer's code, which may be valid only once.
    */
   query: undefined as Fields | undefined,
   /** What came in place of the orders, if they couldn't be loaded. */
@@ -286,7 +286,7 @@ export function looksForOrder(): boolean {
   return true
 }
 
-/** Staff who open the orders from the menu are done with the last search, and see today's. */
+/** Staff who open the orders from the menu are done with the last customer or order, and see today's. Other lists stay. */
 export function on_order_history_btn_click(): void {
   if (!looksForOrder() && list.since === undefined && isSearch) pos.list_orders_since()
 }

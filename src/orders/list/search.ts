@@ -33,7 +33,7 @@ export async function find_order(typed: string): Promise<void> {
 
 /** Opens the order of a scanned receipt. If the current list has the order, the list and its ticks stay. */
 export function open_scanned_order(code: string): void {
-  // The barcode reader has typed the code over the filter's text. Put that back.
+  // The code stands in the filter, in place of its text. Put that back.
   fillPair('searchorderinfo', list.text)
   const listed = list.entries.map(({ order }) => order).find(isCalled(plainCode(code).toUpperCase()))
   if (listed) return void openOrder(listed)
@@ -51,8 +51,8 @@ function on_order_member_pick_click(): void {
 }
 
 /**
- * Lists the orders that the member of the scanned code can pick up. An empty field means that the code was sent
- * already.
+ * Lists the orders that the member of the scanned code can pick up. Enter, the button and leaving the field all come here: the
+ * first empties the field, and the others do nothing.
  */
 export function on_order_member_qrcode_click(): void {
   if (!el('order_member_qrcode_input').value) return
