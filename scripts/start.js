@@ -1,4 +1,4 @@
-// Builds the pages and serves the shop: npm start [-- --fresh] [-- --products 5000]
+// Builds the pages and serves the shop: npm start [-- [--fresh] [--products 5000]]
 import { rmSync } from 'node:fs'
 import { parseArgs } from 'node:util'
 import { build, preview } from 'vite'

@@ -10,10 +10,7 @@ import { sendMail } from './older/send-mail.ts'
 
 const mails: Commands = { velasendmail: sendMail }
 
-/**
- * What each address answers. The current sales screen sends to `index10.php`, older ones to the addresses below, and customer
- * displays to `index7.php`.
- */
+/** What each address answers. `src/installation.ts` tells who sends there. */
 export const addresses: Record<string, Commands> = {
   '/api/index10.php': commands,
   '/api/index9.php': { ...index9, ...mails },
@@ -22,7 +19,7 @@ export const addresses: Record<string, Commands> = {
   '/api/index5.php': index5,
   '/api/index2.php': index2,
   '/api/index.php': index,
-  /** Older sales screens send mails through the main site. */
+  /** Up to the fifth generation, sales screens send mails through the main site. */
   '/api/mails.php': mails,
   '/api/get_data.php': { ...display, ...lockers, ...getData },
 }

@@ -10,7 +10,7 @@ export interface Answer {
 export interface Call {
   fields: Fields
   shop: Shop
-  /** Who is signed in with the token that was sent. */
+  /** Who is signed in with the token that was sent: nobody where the command needs none. */
   by: StaffMember
 }
 

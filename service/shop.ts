@@ -24,9 +24,12 @@ export interface Kept {
   orders: Order[]
   /** The orders from before the shop opened. */
   past?: Order[]
-  /** Staff e-mail to what follows that person from device to device: settings, held carts, saved search words. */
+  /**
+   * Staff e-mail to what follows that person from device to device: settings, held carts, saved search words. For the first two
+   * generations of sales screens, ` styles` stands behind the e-mail.
+   */
   staffStates: Record<string, Record<string, string>>
-  /** Number of a payment by stored credit to whose it was, its amount, and the code of the sale that it was spent on. */
+  /** Number of a payment by stored credit to whose it was, its amount, and the code of the sale that it was spent on, or `returned`. */
   credits: Record<string, { member: string; amount: string; spent?: string }>
   /** The stored credit that was sold: to whom, which package, and how it was paid. */
   topUps: { member: string; voucher_id: string; voucher_pay: string }[]

@@ -12,7 +12,7 @@ export interface Planned {
   reply?: Record<string, unknown>
   /** Milliseconds. */
   delay?: number
-  /** The shop does the work, and the answer waits until it is let go. */
+  /** The answer waits until it is let go. Unless it is planned here, the shop has done the work by then. */
   held?: true
   /** The shop does the work, and the answer never arrives. */
   lost?: true

@@ -65,7 +65,7 @@ export const saleTypes = [
 /** The usual payment methods, and one that the merchant has added, with a surcharge. */
 const payout_way = { 現金支付: 'cash.svg', 信用卡: 'card.svg', 支付寶: 'wallet.svg', 微信支付: 'wallet.svg' }
 const added = { 中銀分期: { payment_img: 'instalment.svg', payment_cost: '3' } }
-/** Payment methods to the name of the picture that every sales screen has for them. Reports list all other methods apart. */
+/** Payment methods to their keys in a report, by which older sales screens name them. */
 export const pictured: Record<string, string> = {
   現金支付: 'cash',
   中銀智慧付: 'bocpay',
@@ -85,7 +85,7 @@ export const pictured: Record<string, string> = {
   AMEX: 'amex',
   UePay: 'uepay',
 }
-/** The payment methods for money that staff move by hand. */
+/** The payment methods for money that staff move by hand, and for a corrected entry of a report. */
 export const paymentMethods = [...Object.keys({ ...payout_way, ...added, ...pictured }), '購物禮券']
 
 /** What a staff member's device learns at sign-in. */

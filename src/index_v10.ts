@@ -99,7 +99,6 @@ export const index_v10 = {
     op.restore_offline_orders,
     op.show_waiting_elsewhere,
     op.cache_placeholder,
-    // Before `restore_cart`: at other prices the cart would have another total, and that drops the payment.
     op.restore_price_list,
     op.restore_network_printer,
     op.restore_unprinted,

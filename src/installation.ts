@@ -7,9 +7,9 @@ export const settings = {
 
   /** Where the sales screen sends its commands. */
   apiurl: 'api/index10.php',
-  /** Where the parcel lockers' console, `display.html` and the earliest sales screens send their commands. */
+  /** Where the parcel lockers' console, `display.html` and the sales screens up to the fifth generation send commands. */
   api_url_old: 'api/get_data.php',
-  /** Where pictures lie: `items/`, `page/`, `banner/`, `store_logo/`. */
+  /** Where pictures lie: `items/`, `page/`, `banner/`, `store_logo/`, `bankpay/`. */
   path_img: 'img/',
   /** Where the pictures of payment methods lie. */
   path_payment: 'icons/payment/',
@@ -64,13 +64,14 @@ export const settings = {
 
   // Older sales screens
 
+  /** Where they send their commands: `src/generations/addresses.ts` says which one sends where. */
   api_url: 'api/index.php',
   api_url2: 'api/index2.php',
   api_url5: 'api/index5.php',
   api_url6: 'api/index6.php',
   api_url7: 'api/index7.php',
   api_url9: 'api/index9.php',
-  /** Where the main site mails what staff ask it to. */
+  /** Where they have each order mailed. */
   mailUrl: 'api/mails.php',
   /**
    * The realtime service's key for `display.html` and the two oldest sales screens, `login_v1.html` and `xlogin_v2.html`. It
@@ -82,7 +83,7 @@ export const settings = {
    * know 豐付寶, 銀聯雲閃付, Applepay, 電子消費卷, 工銀e支付, 永亨信用卡禮品換購, AMEX and UePay.
    */
   waysToPay: ['現金支付', 'VISA', 'Mastercard', '銀聯信用卡', '支付寶', '微信支付', '澳門通', 'MPay', '中銀智慧付'],
-  /** Stores whose catalogue is too long to be fetched after each sale. */
+  /** Stores whose catalogue is too long to be fetched after each sale. `xlogin_v2.html` does so all the same. */
   longCatalogueStores: ['1536', '1627'],
   /** Stores whose staff the second generation sends on to a page of their own. */
   otherPages: { '1872': '/index2.php' } as Record<string, string>,

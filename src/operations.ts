@@ -17,7 +17,7 @@ import { staffOperations } from './staff-page.ts'
 import * as stocktake from './stocktake/index.ts'
 import * as terminal from './terminal/index.ts'
 
-/** All that the current sales screen does, by name. */
+/** What one feature sets in motion in another, or an older sales screen replaces, by name. */
 export const operations = {
   ...backoffice,
   ...cart,

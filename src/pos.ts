@@ -53,7 +53,7 @@ export interface Screen {
   /** What it waits for before it reads anything that is stored. */
   before?: () => Promise<void>
   handlers: readonly Row[]
-  /** While the page's scripts run: the markup is there, but nothing of the last sale is restored yet. */
+  /** Once the markup is there, but before anything of the last sale is restored. */
   load: readonly Step[]
   ready: readonly Step[]
   /** In the app, when its plug-ins answer: before or after the page is ready. */

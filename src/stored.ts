@@ -100,7 +100,7 @@ export const records = {
   given_up_charges: {} as Record<string, OpenCharge>,
   /** The numbers of settlements that the terminal hasn't finished. Some take longer than staff wait. */
   asked_settlements: [] as string[],
-  /** An order that was sent, but perhaps not placed. Once it is surely refused, only the reason stays. */
+  /** An order that was sent, but perhaps not placed. If the service refuses all of a new sale, only the reason stays. */
   refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as UnplacedOrder,
 
   // the order that was opened last

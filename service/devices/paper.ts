@@ -13,7 +13,7 @@ export type Fault = 'offline' | 'no-paper' | 'busy' | 'slow' | 'silent' | 'third
 export type Faults = Partial<Record<Device, Fault>> & {
   manager?: 'closed' | 'blocked' | 'waiting'
   terminal?: TerminalFault | ''
-  /** Nothing reaches the shop until this is set back. */
+  /** No command reaches the shop until this is set back. */
   service?: 'cut-off' | ''
 }
 

@@ -18,7 +18,7 @@ const forStaff = (needs: string, run: Command['run']): Command =>
     [1, 10].includes(call.by.role_id) ? run(call) : refuse('權限不足', 'This account may not do that'),
   )
 
-/** Orders can also be confirmed or cancelled on a sales screen. This brings their parcels up to date. */
+/** Orders can also be confirmed or cancelled on a sales screen. Parcels that merchants bring follow that. */
 function parcelsOf(shop: Shop): Parcel[] {
   const { parcels } = shop.kept.lockers
   for (const parcel of parcels) {

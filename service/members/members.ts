@@ -44,7 +44,7 @@ const sample = (id: string, name: string, tel: string, rest: Partial<Member>): M
   ...rest,
 })
 
-/** The shop's first members; the names are the language's own placeholders. */
+/** The shop's first members. */
 export const sampleMembers: readonly Member[] = [
   sample('128', '陳大文', '66000128', { level: 'gold', points: 1280, credit: 300, plan: true }),
   sample('204', '張三', '66000204', { level: 'silver', points: 45, credit: 12.5 }),

@@ -23,7 +23,7 @@ export function takeOrder(call: Call, lines: [key: string, line: object][], disc
     cart_list: Object.fromEntries(lines) as Value,
     discount_info_array: { 0: discount as Value },
     other_fee: '0',
-    // The oldest screens send a member's name in brackets behind the phone number.
+    // The oldest screens send a member's login name in brackets behind the phone number.
     mem_tel: text(mem_tel).replace(/ \(.*/, ''),
     warehouse_id: shops.find((one) => one.shop_id === shop_id)?.warehouse_id ?? '',
   }

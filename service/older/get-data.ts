@@ -84,7 +84,7 @@ export const getData: Commands = {
     if (answer.status !== 200) return answer
     const vela_shop = shops.map(({ shop_id, shop_name }) => ({ shop_id, shop_name }))
     const payout_way = Object.keys(answer.payout_way as object).join(',')
-    // Not every sign-in names the ways to pay.
+    // Some services don't name the ways to pay. Here, that goes by the role, so that tests meet both.
     return { ...only(ofTheStore, answer), vela_shop, ...(answer.role_id !== 4 && { payout_way }) }
   }),
   upload_tmp: exactly('txtToken staffemail savecartlist savekeyword', ({ fields, shop, by }) => {

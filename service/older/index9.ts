@@ -55,5 +55,5 @@ export const index9: Commands = {
   getshoporder: inMarkup(ninth.getshoporder!, 'shiptype'),
 }
 
-/** One of the ninth generation's screens sends its commands to the seventh's address. */
+/** `index_v90` sends its commands to the seventh generation's address. */
 export const index7 = { ...withLinesOfNinth(olderCommands(rows('?'), same)), ...gifts }

@@ -94,8 +94,8 @@ export function only(names: string, answer: Answer, ofProduct = product): Answer
 }
 
 /**
- * A command that takes exactly the fields that older sales screens send. One with a `?` may be missing: an empty list leaves
- * no field.
+ * A command that takes exactly the fields that older sales screens send. One with a `?` may be missing, such as an
+ * empty list.
  */
 export function exactly(takes: string, run: Command['run']): Command {
   const names = takes.split(' ')

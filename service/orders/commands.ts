@@ -108,7 +108,7 @@ function setStatus(order: Order, call: Call): Answer {
   if (fields.staff_email !== by.email) return refusal('Somebody else is signed in.')
   if (!/^[ABCDEY]$/.test(value)) return refusal(`No order can be "${value}".`)
   if (['C', 'X'].includes(now.order_status)) return refused('訂單已取消或關閉，不能再更改。')
-  // New staff need a supervisor's code for every change, all others only to close an order.
+  // From role 7 on, staff need a supervisor's code for every change, all others only to close an order.
   if (by.role_id >= 7 || value === 'Y') {
     if (!('vcode' in fields)) return { status: 500 }
     if (fields.vcode !== supervisorCode) return refused('授權驗證碼不正確')
@@ -179,7 +179,7 @@ export const orders: Commands = {
 
   getshoporder: command('txtToken order_id', ({ fields, shop }) => {
     const order = findOrder(shop, fields.order_id)
-    // Orders of the older layout belong to no store.
+    // A request that names a store doesn't find orders of the older layout.
     const isFound = order && !(standing(order).legacy && 'store_id' in fields)
     return isFound ? { status: 200, ...detail(shop, order) } : { status: 300 }
   }),

@@ -18,7 +18,7 @@ export interface Standing {
   payment_status: 'A' | 'B' | 'C' | 'D' | 'E' | 'P'
   ship_status: 'A' | 'B' | 'C' | 'D' | 'E' | 'F' | 'G' | 'H'
   paydate: string
-  /** `dona` is paid on delivery, `tt` by bank transfer, anything else was paid with the order. */
+  /** `dona` is to be paid on delivery, `tt` by bank transfer. Once it is paid, it is `pos`. */
   pay_way: string
   /** What is paid so far, where that isn't all. */
   paid?: number
@@ -40,7 +40,7 @@ export interface Standing {
   returned: Record<string, number>
   /** The picture of a bank transfer. */
   slip: string
-  /** Written before orders had their present layout. */
+  /** In the older layout, which the first two generations of sales screens still write. */
   legacy: boolean
 }
 
@@ -87,7 +87,7 @@ export function allOrders(shop: Shop): Order[] {
 
 export const shownNumber = (order: Order): string => `CO#${standing(order).store_id}${order.order_no}`
 
-/** An order by its number, which staff may write as it's shown: "CO#1536109001". Parcels for the lockers have orders, too. */
+/** An order by its number, alone or as this shop's are shown: "CO#1536109001". Parcels for the lockers have orders, too. */
 export const findOrder = (shop: Shop, number: unknown): Order | undefined => {
   const wanted = String(number ?? '').replace(/^CO#1536/i, '')
   const parcel = shop.kept.lockers.parcels.find(({ order_id }) => order_id === wanted)

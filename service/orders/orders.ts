@@ -10,7 +10,7 @@ import { amounts, noteReturn, type Standing } from './order-book.ts'
 export interface Order {
   order_no: string
   order_date: string
-  /** The request without its token. */
+  /** The request without its token. `pay_array` changes as the order is paid. */
   fields: Fields
   /** Its state, where that differs from goods that were paid for and taken along. */
   about?: Partial<Standing>

@@ -145,7 +145,7 @@ export function creditReceipts(shop_id: unknown, rows: readonly [name: string, v
   return { print_mpos, print_mpos2, print_mpos3, print_mpos4 }
 }
 
-/** The customer's and the shop's slip for what the payment terminal did. */
+/** The customer's and the shop's paper about what was done on the payment terminal. */
 export function terminalSlips(shop_id: unknown, rows: readonly [name: string, value: string][]) {
   const [print_mpos, print_xprinter1] = slips(shop_id, '顧客存根 Customer copy', rows)
   const [print_mpos2, print_xprinter2] = slips(shop_id, '商戶存根 Shop copy', rows)

@@ -5,7 +5,7 @@ import { addonOffers, couponNames, giftRules, tiers, voucherPackages } from './o
 
 export const catalogue: Commands = {
   search_product2: command('txtToken warehouse_id myToken', ({ fields, shop, by }) => {
-    // Who works part-time is always in the main shop, and needn't choose one.
+    // Who works part-time gets the main shop's goods until they choose a shop.
     const usual = by.role_id === 7 ? warehouses[0]!.id : ''
     const warehouse_id = text(fields.warehouse_id) || usual
     const all = allStock(shop, warehouse_id)

@@ -30,7 +30,7 @@ function reported({ fields, shop }: Call): Taking[] | undefined {
     .sort((a, b) => a.at.localeCompare(b.at))
 }
 
-/** Payment methods without a key here are the shop's own. */
+/** Payment methods without a key here get one that is made from their name. */
 const keys: Record<string, string> = {
   ...pictured,
   現金支付找續: 'cash2',

@@ -17,7 +17,7 @@ export interface Taking {
   pay_name: string
   /** Below zero: money that went out. */
   cents: number
-  /** The order that it belongs to; none for money that is moved by hand. */
+  /** The order that it belongs to; none for money that is moved by hand or paid for a top-up. */
   order_no?: string
   /** What it was moved for. */
   remark?: string

@@ -4,7 +4,7 @@ import { planDrawer, planVoucherReceipts } from '../devices/receipts.ts'
 import type { Reply } from '../lib/service/service.ts'
 import { pos } from '../pos.ts'
 
-/** How the older sales screens print: on the app's Star printer all receipts of an order come on one paper. */
+/** How the older sales screens print: on the app's Star printer, one paper has a copy of each receipt of an order. */
 export const orderWays = current.orderWays.map(
   (way): Way<ReceiptTexts> => (way.road === 'star' ? { ...way, papers: 'one a copy' } : way),
 )

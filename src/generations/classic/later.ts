@@ -33,7 +33,7 @@ export const later = {
   appVersion: '#app_version',
 }
 
-/** What the first six generations lacked: it came with the seventh. */
+/** What the first six generations lacked: what came with the seventh, and later. */
 export const laterThanSixth = {
   ...later,
   couponList: '.coupon_list',

@@ -31,7 +31,7 @@ export const second = {
     addmyidfn,
     // When the member is removed, any discount goes.
     clean_meminfo,
-    // The earliest services can't say which goods may be sold beyond their stock, so nobody is warned.
+    // The earliest services can't say which goods may be sold beyond their stock, so no tap warns.
     note_stock: () => {},
     setstaffsale: () => setstaffsale(Number(store.get('total_mystaff')) === 0),
     order_requests,

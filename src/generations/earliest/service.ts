@@ -23,7 +23,7 @@ export const unread: Record<string, string> = {
   order_order_status_pos: 'sale_shop updatepayway',
 }
 
-/** Names the style of a tile. Without an id, the fields name it already: the service itself has told which style is short of stock. */
+/** Names a product and its style. Without an id, the fields name them already: the service has told what is short of stock. */
 const style = ({ id }: Fields): Fields => {
   const item = items.main.get(String(id))
   return item ? { item_id: item.item_id, style_name: item.sub_name } : {}
@@ -96,7 +96,7 @@ const answers: Answers = {
     return item && { store_product_stock_list: [item] }
   },
   update_cart: prices,
-  // This is the last step before an order is sent, whose lines can't be named without the catalogue.
+  // `over` stops the order: without the catalogue, its lines can't be named.
   check_stock: () => ({ over: !namesAreKnown() }),
 }
 

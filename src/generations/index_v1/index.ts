@@ -12,7 +12,7 @@ import { arrange_catalogue } from './catalogue.ts'
 import { checkout, order_requests, print_order_receipts } from './checkout.ts'
 import { cleancart, opensetcart } from './held-carts.ts'
 
-/** Staff type the number of an order that the list doesn't have. */
+/** The list's filter also finds an order that isn't in the list, by its number. */
 const askForMissing: Row = [
   'Enter',
   '#searchorderinfo, #searchorderinfos',
@@ -38,7 +38,7 @@ start({
     answer_on_device: () =>
       answer_on_device({
         checkout,
-        // Parked carts and search words stay on the device, and outlive a sign-out there.
+        // Parked carts and search words stay on the device. The carts outlive a sign-out there.
         upload_tmp: () => ({ over: true }),
         download_tmp: () => ({}),
         ...several,
@@ -53,6 +53,6 @@ start({
     show_display_on_second_screen,
   },
   handlers: [...atFirst.handlers, askForMissing],
-  // This screen can't send parcels to lockers.
+  // This screen has no list of parcels to receive.
   load: [() => Object.assign(adding, { sums: sumsOf }), ...atFirst.load.filter((step) => step !== offerParcels)],
 })

@@ -10,7 +10,7 @@ import { storedPlatform } from '../stored-platform.ts'
 const { operations } = index_v10
 const nothing = async () => {}
 
-/** On other devices this screen can't print, and names the screen that can. */
+/** In the app on Android this screen can't print, and names the screen that can. */
 const onIOS = (operation: () => Promise<void>) => async (): Promise<void> => {
   if (pos.getplatform() === 'iOS') return operation()
   const [zh, en] = [

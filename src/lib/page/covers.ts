@@ -1,6 +1,6 @@
 import { all } from './page.ts'
 
-/** Notices and the keypad lie above everything, and can always be used. */
+/** Notices and the keypad lie above boxes, dialogs and menus, and can be used there. */
 const above = '.toasts, #keypad'
 
 /** The newest message box. It lies directly in the body, so the rest of the page needn't be searched. */
@@ -32,14 +32,14 @@ function front(): Element | null | undefined {
 
 export const isCovered = (): boolean => !!front()
 
-/** Whether the whole page waits, for an answer or for an order on its way. Nothing on it can be used meanwhile. */
+/** Whether the whole page waits, for an answer or for an order on its way. Staff can only type, and answer boxes. */
 export const isWaiting = (): boolean =>
   [...document.body.children].some((part) => part.matches('.preloader-overlay')) ||
   (document.body.matches('.submitting') && !front())
 
 /**
- * Hides covered parts of the page from screen readers. Call this after each change of what covers the page, once the focus
- * has moved. `inert` would keep keys away as well, but it makes the browser work out the styles of all tiles anew: 200 ms
+ * Hides covered parts of the page from screen readers. Call this once the focus has moved to what has opened, or before it
+ * goes back from what has closed. `inert` would keep keys away as well, but it makes the browser work out the styles of all tiles anew: 200 ms
  * on an old tablet. So only message boxes use it, which are rare. Under dialogs and menus, `keepTabInside` keeps keys away.
  */
 export function coverRest(): void {

@@ -2,7 +2,7 @@ import purifier from 'dompurify'
 import { settings } from '../../installation.ts'
 import { Html, put } from './html.ts'
 
-/** The tags and attributes that markup from outside may have: above all, no scripts and no styles. */
+/** The tags that markup from outside may have, and the attributes besides `data-` and `aria-`: no scripts and no styles. */
 const allowed = {
   ALLOWED_TAGS: [
     ...['b', 'br', 'button', 'c', 'div', 'em', 'font', 'h3', 'h4', 'hr', 'i', 'img', 'li', 'ol', 'p', 's'],
@@ -17,7 +17,7 @@ export const fromOtherPage = (markup: string): Html => new Html(purifier.sanitiz
 /** The controls that the service may write: those that the sales screen has handlers for. */
 const controls = [
   ...['updatepayway', 'chgpayment', 'chgpayment2', 'refundpayment', 'refund_voucher_modal', 'conn_tel'],
-  ...['viewmemhistory', 'get_transfer_order', 'edit_order_product', 'clang_text', 'use_lv_off'],
+  ...['viewmemhistory', 'get_transfer_order', 'clang_text', 'use_lv_off'],
 ]
 
 /** Pictures from elsewhere would tell their host who looks at which order. */

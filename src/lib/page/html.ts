@@ -1,4 +1,4 @@
-/** Markup that our own code composed. Everything else is text. */
+/** Markup that our own code composed, or that `foreign.ts` has cleaned. Everything else is text. */
 export class Html {
   readonly markup: string
   constructor(markup: string) {

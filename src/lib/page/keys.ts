@@ -5,8 +5,8 @@ const typing = 'input, textarea'
 let lastWasKey = false
 
 /**
- * Whether staff work with keys just now. If they don't, no field may get the focus by itself: on a tablet that would open
- * the keyboard.
+ * Whether staff work with keys just now. If they don't, a panel that opens gives no field the focus: on a tablet that would
+ * open the keyboard.
  */
 export const byKeys = (): boolean => lastWasKey
 

@@ -12,7 +12,7 @@ export const page = {
   mayBeSignedOut: false,
 }
 
-/** The pages' file names, which an older sales screen replaces with its own. */
+/** The pages' file names, which older sales screens and the customers' pages replace with their own. */
 export const pages = { index: 'index', login: 'login', tolvane: 'tolvane', display: 'index_c' }
 
 /**

@@ -2,7 +2,7 @@ import { hasJustMoved, isOutdated, timeToNotice } from './moved.ts'
 
 /**
  * Keys come from staff and from barcode readers, which type their codes. Staff press one key at a time, and a code never comes
- * as one key. So a key acts only if no other comes just before or after it: otherwise a scanned code could place an order.
+ * as one key. So most keys act only if no other comes just before or after: otherwise a scanned code could place an order.
  * Listen to `press` in place of `keydown`: it comes only for keys that act.
  */
 

@@ -26,7 +26,7 @@ export function agreedAllTheSame(question: string | Html, heading = notice()): P
   return answer
 }
 
-/** Asks before something that can't be taken back. */
+/** Asks under the usual heading. */
 export const sure = (zh: string, en: string): Promise<boolean> => agreed(t(zh, en))
 
 /**

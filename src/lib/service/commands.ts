@@ -82,8 +82,8 @@ export const hasNoStatus = (todo: string): boolean =>
   ['search_product2', 'search_product_open', 'nqrc_myid', 'get_member_order_history', 'check_cart'].includes(todo)
 
 /**
- * Commands that staff wait for while a customer stands there, or under a cover. To send them again does no harm. Whether a
- * stock-take sheet was completed or corrected, it shows itself.
+ * Commands that staff wait for while a customer stands there, or under a cover. To send them again does no harm. A
+ * stock-take sheet that got no answer is loaded again, and shows whether it was completed or corrected.
  */
 const quick = new Set([
   ...['checktoken', 'download_tmp', 'get_drawer', 'get_wholesale_price', 'get_wholesale', 'update_cart', 'check_stock'],

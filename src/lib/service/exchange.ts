@@ -10,7 +10,7 @@ const counted =
  */
 const separated = /"-?\d{1,3}(?:,\d{3})+(?:\.\d+)?(?=\\*")/g
 
-/** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
+/** Ids are texts here, as keys and attributes are, but for those within a JSON text; the service may write them as numbers. */
 export const parse = (reply: string): unknown =>
   reply &&
   JSON.parse(

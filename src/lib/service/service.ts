@@ -47,7 +47,7 @@ export type Reply<Own = Record<string, unknown>> = Partial<Own> & {
   refused?: boolean
   /** No answer came that says how the request ended: nobody knows whether the service did the work. */
   lost?: boolean
-  /** There is nothing left to do: the login has ended, and staff know it, or a newer request took this one's place. */
+  /** There is nothing left to do: the login has ended, a newer request took this one's place, or it was never sent. */
   over?: boolean
   /** What to tell staff if nothing came of it. Missing where they were told already. */
   reason?: string
@@ -133,7 +133,7 @@ function plainReason(ok: boolean, isToShow = false): string | undefined {
 }
 
 export const service = {
-  /** Called when the same account has signed in on another device, which ends this login. */
+  /** Called when the service no longer knows this login: most often, the account has signed in on another device. */
   replaced: (): void => {},
 
   /** Called once a command is done, or may be done because its answer is lost. */

@@ -30,7 +30,7 @@ const dispensable = (): [name: string, left: (text: string) => string][] => [
   // These two can be deleted: the customers' page and the sales screen soon download them again.
   ['display:open_products', () => ''],
   [named('package_items'), () => ''],
-  // Receipts that didn't print can still be printed from the order history.
+  // Most receipts that didn't print can still be printed from the order history.
   [named('unprinted'), () => ''],
 ]
 
