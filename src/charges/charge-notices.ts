@@ -88,7 +88,7 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
 
 /** What a balance was before, so that staff can tell whether it has changed. */
 const hadBefore = (before?: CreditBefore): Words =>
-  before?.name
+  before
     ? [
         `此單會員「${before.name}」之前有 $${before.credit}。`,
         ` ${before.name}, the sale’s member, had $${before.credit} before.`,

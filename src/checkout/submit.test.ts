@@ -456,6 +456,15 @@ it('leaves no discount of an order that may be placed to what was scanned after 
   expect(sale.totals?.grand).toBe('60.0')
 })
 
+it('has staff refund nothing for goods that were to be paid on delivery', async () => {
+  payWith('貨到支付', '')
+  answers = [() => ({ status: 300 }), () => ({ status: 400 })]
+  await on_gogocheckoutbtn_click()
+  pos.removecart('A-2')
+  const question = 'Some goods in the cart are not ordered yet.\nRemove them?'
+  expect(vi.mocked(window.confirm).mock.lastCall).toEqual([expect.stringContaining(question)])
+})
+
 const returned = { ...line(300, 0), item_qty: -1, item_subtotal: -300 }
 
 it.each([

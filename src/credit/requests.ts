@@ -6,13 +6,14 @@ import { asked } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pleaseWait, waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
-import { changeSale, sale } from '../sale/sale.ts'
+import { changeSale, memberName, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
 
 /** Read this before credit is moved: after that, the balance isn't sure. */
 export function creditBefore(): CreditBefore | undefined {
-  const { total_sum = 0, info_name: name = '' } = sale.member ?? {}
-  return Number(total_sum) > 0 ? { name, credit: Number(total_sum).toFixed(2) } : undefined
+  const { member } = sale
+  const credit = Number(member?.total_sum ?? 0)
+  return member && credit > 0 ? { name: memberName(member), credit: credit.toFixed(2) } : undefined
 }
 
 /**

@@ -6,6 +6,8 @@ import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
+import { changeSale } from '../sale/sale.ts'
+import type { Member } from '../sale/types.ts'
 import { resume, wipe } from '../sign-in/unsettled.ts'
 import { handleMacauPassData } from '../terminal/command.ts'
 import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
@@ -156,11 +158,12 @@ it('gives credit that a coupon has paid for, but not before the rest is paid tha
 
 it('does not claim to know what became of a request without an answer, nor what the member has now', async () => {
   append(document.body, html`<p id="voucher_total_sum">$300.00</p>`)
+  changeSale({ member: { user_id: '128', info_name: '陳大文', total_sum: '300.00' } as Member })
   choose('現金支付')
   fill({ voucher_add_qrcode: 'ctoken128' })
   counter.fates.push(lost)
   await search_voucher()
-  expect(notice()).toMatch(/not clear whether member \S+ got/)
+  expect(notice()).toMatch(/not clear whether member \S+ got.*陳大文, the sale’s member, had \$300\.00 before/)
   expect(el('voucher_total_sum').textContent).toBe('')
   await forget_charge()
   expect(notice()).toBe(false)
