@@ -256,7 +256,6 @@ for (const { name, platform } of [
 test('the second generation takes credit, pays expenses, and changes one style of a product', async ({
   page,
   shop,
-  boxes,
 }) => {
   await enter(page, 'index_v2')
   await page.click('#swkeyboard')
@@ -276,7 +275,7 @@ test('the second generation takes credit, pays expenses, and changes one style o
   // Without an answer about prices, staff are told, and the till asks again before the payment.
   await shop.next({ todo: 'get_wholesale_price', lost: true })
   await search(page, 'abc')
-  await expect.poll(() => boxes.at(-1)).toContain('未能連接服務')
+  await expect.poll(() => noticed(page)).toContain('價格可能不是最新')
 
   // A member's level replaces a typed discount only if it gives a discount itself.
   await page.click('[data-dialog=newGroup]')
@@ -475,7 +474,6 @@ test('the first generation sells what its service has in the cart', async ({ pag
 test('on the first generation a price list chosen without a network counts, and an order sent again keeps its own prices', async ({
   page,
   shop,
-  boxes,
 }) => {
   await enter(page, 'index_v1')
   await page.click('#swkeyboard')
@@ -484,7 +482,7 @@ test('on the first generation a price list chosen without a network counts, and 
   await expect(page.locator('#grandtotal')).toContainText('350.00')
   await shop.cutOff(true)
   await page.click('#pricechg_btn')
-  await expect.poll(() => boxes.join()).toContain('未能連接服務')
+  await expect.poll(() => noticed(page)).toContain('價格可能不是最新')
   await shop.cutOff(false)
   await page.click('#cartarea .qremove_item')
   await expect(page.locator('#grandtotal')).toContainText('205.00')

@@ -85,16 +85,20 @@ it('ends with the cart that a service without delay would give, in whatever orde
 it.each([
   ['the prices', 1],
   ['what is known of the product', 0],
-])('has the right price once somebody pays, though the answer with %s was lost', async (_, lost) => {
-  pos.addtocart('15011')
-  await deliverAll()
-  pos.addtocart('15011', 3, 0)
-  for (let at = 0; onTheirWay.length; at++) await deliver(0, at === lost || undefined)
-  const settled = saleWork.done()
-  await deliverAll()
-  await settled
-  expect(currentCart()['A-15011']).toMatchObject({ item_qty: 3, item_price: 40 })
-})
+])(
+  'has the right price once somebody pays, though the answer with %s was lost, and asks nobody to try again',
+  async (_, lost) => {
+    pos.addtocart('15011')
+    await deliverAll()
+    pos.addtocart('15011', 3, 0)
+    for (let at = 0; onTheirWay.length; at++) await deliver(0, at === lost || undefined)
+    expect(window.alert).not.toHaveBeenCalled()
+    const settled = saleWork.done()
+    await deliverAll()
+    await settled
+    expect(currentCart()['A-15011']).toMatchObject({ item_qty: 3, item_price: 40 })
+  },
+)
 
 it('keeps what was tapped last before a sign-out in a cart that money was taken for', () => {
   vi.spyOn(location, 'replace').mockImplementation(() => {})

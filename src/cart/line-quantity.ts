@@ -9,6 +9,7 @@ import type { Cart } from '../sale/types.ts'
 import { changeTo } from '../sale/unplaced.ts'
 import { refreshed, withQuantity } from './cart-line.ts'
 import { lookUp } from './stock.ts'
+import { mentionOldPrices } from './update-cart.ts'
 
 /** A cart line with more or fewer pieces; undefined if it was removed, or the member has too few points for it. */
 function withPieces(key: string, by: number): Cart | undefined {
@@ -34,14 +35,15 @@ async function refresh(key: string): Promise<void> {
   if (!line) return
   const { item_id, stock_id, super_option_val, package_items } = line
   const parts = Object.keys(package_items ?? {})
-  const known = await lookUp({
+  const question = {
     item_id,
     // A package is named by its own stock id and those of its parts.
     stock_id: [stock_id, ...parts].join('_'),
     super_option_val,
     qty: 0,
     item_package_val: parts.length ? 2 : 0,
-  })
+  } as const
+  const known = await lookUp(question, ({ over }) => over || mentionOldPrices())
   // The quantity has changed, so the price may have, too.
   if (!known) return pos.ask_prices_again()
   const stock = known.store_product_stock_list[0]!

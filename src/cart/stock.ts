@@ -2,7 +2,6 @@ import { isOn, oneOrMore } from '../lib/lists.ts'
 import { html } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { explain } from '../lib/service/explain.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { itemOf } from '../products/items.ts'
@@ -24,10 +23,8 @@ interface Question {
   item_package_val: 0 | 1 | 2
 }
 
-/**
- * Asks the service about a product. If that fails, staff are told, by `tell` if there is one, and undefined comes back.
- */
-export async function lookUp(question: Question, tell?: (failed: Reply) => void): Promise<Known | undefined> {
+/** Asks the service about a product. If that fails, `tell` tells staff, and undefined comes back. */
+export async function lookUp(question: Question, tell: (failed: Reply) => unknown): Promise<Known | undefined> {
   const { item_id, stock_id, qty, chk_package_item = {}, item_package_val, super_option_val } = question
   const reply = await service.post<Known>(
     'get_wholesale_price',
@@ -43,13 +40,13 @@ export async function lookUp(question: Question, tell?: (failed: Reply) => void)
     },
     {
       busy: true,
-      quiet: !!tell,
+      quiet: true,
       otherwise: t('未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.'),
     },
   )
   const store_product_stock_list = oneOrMore(reply.store_product_stock_list)
   if (reply.ok && store_product_stock_list.length) return { ...reply, store_product_stock_list }
-  ;(tell ?? explain)(reply)
+  tell(reply)
   return undefined
 }
 

@@ -2,7 +2,7 @@ import { cartIsPaidInto } from '../charges/ledger.ts'
 import { isOn, listed } from '../lib/lists.ts'
 import { afterFrame } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { explain } from '../lib/service/explain.ts'
+import { toast } from '../lib/page/toast.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos } from '../pos.ts'
@@ -40,20 +40,20 @@ async function price(): Promise<void> {
       store_id: store.get('store_id'),
       user_id: memberId(),
     },
-    {
-      busy: true,
-      latest: true,
-      otherwise: t(
-        '未能更新購物車的價格，請再試一次。',
-        'The prices in the cart could not be updated. Please try again.',
-      ),
-    },
+    { busy: true, latest: true, quiet: true },
   )
   // Another sale may have begun meanwhile.
   if (!taps.counts(asked)) return
   if (reply.ok) return pos.update_cart_reply(reply)
-  if (!reply.over) pos.ask_prices_again()
-  explain(reply)
+  if (reply.over) return
+  pos.ask_prices_again()
+  mentionOldPrices()
+}
+
+/** The cart is right, and only its prices may be old. If a box asked staff to try again, they would add the same piece twice. */
+export function mentionOldPrices(): void {
+  const en = 'The prices may be old. They are checked again at the checkout.'
+  toast.warning(t('價格可能不是最新，結帳時會再次查詢。', en), 4000)
 }
 
 /** Asks for the prices again before the sale is paid. */

@@ -1,3 +1,4 @@
+import { mentionOldPrices } from '../cart/update-cart.ts'
 import { html, icon, putList } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -31,19 +32,26 @@ export function add_store_discount_product(rule: GiftRule, sets: number): void {
 
 /** Asks for the gifts of the reached rules. `sets` tells how many times each rule was reached. */
 export const ask_for_gifts = (sets: Record<string, number>): Promise<Reply<Gifts>> =>
-  service.post<Gifts>('add_store_discount_product', {
-    now_domain: location.hostname,
-    discount_product_list: sets,
-    user_id: memberId(),
-    store_id: store.get('store_id'),
-  })
+  service.post<Gifts>(
+    'add_store_discount_product',
+    {
+      now_domain: location.hostname,
+      discount_product_list: sets,
+      user_id: memberId(),
+      store_id: store.get('store_id'),
+    },
+    { quiet: true },
+  )
 
 async function renew(): Promise<void> {
   const isNewest = newest('gifts')
   const sets = store.get('discount_product_list')
   const reply = await pos.ask_for_gifts(sets)
   if (!isNewest()) return
-  if (reply.lost) pos.ask_prices_again()
+  if (reply.lost) {
+    pos.ask_prices_again()
+    mentionOldPrices()
+  }
   changeCart((cart) => {
     const goods = without(cart, isGift)
     // Without an answer, there are no gifts: the old ones may no longer be earned.

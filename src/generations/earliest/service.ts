@@ -61,7 +61,7 @@ export const read = (answer: object, todo: string): object => (readers[todo] ?? 
 
 /** Asks what one piece of a product costs if the cart holds so many. 0 means the list price. */
 async function price(item_id: string, qty: number): Promise<Reply> {
-  const reply = await service.post<{ getprice: string }>('get_wholesale_price', { item_id, qty })
+  const reply = await service.post<{ getprice: string }>('get_wholesale_price', { item_id, qty }, { quiet: true })
   return { ...reply, tier: { item_id, min_qty: 0, dc_type: 0, dc_val: reply.getprice } }
 }
 

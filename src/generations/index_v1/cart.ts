@@ -1,5 +1,6 @@
 import { cleancart } from '../../cart/clear-cart.ts'
 import { cart_changed } from '../../cart/show-cart.ts'
+import { mentionOldPrices } from '../../cart/update-cart.ts'
 import { isOn } from '../../lib/lists.ts'
 import { amount, cents, numeric } from '../../lib/money.ts'
 import { inTurn } from '../../lib/one-at-a-time.ts'
@@ -127,7 +128,7 @@ async function dealWith([todo, { item_code = '' }, line]: Change, reply: Reply):
     if (reply.status === 900) toast.warning(t('會員限定', 'For members only'), 1000)
     else if (reply.status !== 600) explain(reply)
     if (putBack(code, todo)) return true
-  } else explain(reply)
+  }
   return false
 }
 
@@ -138,7 +139,7 @@ async function bring(goods: () => Cart, goesOn = dealWith, list?: string): Promi
     const change = difference(kept, goods(), typed, list)
     if (!change) return true
     const [todo, { item_code, newprice, setshop = kept.list }] = change
-    const reply = await service.post<ServerCart>(todo, change[1], { busy: true })
+    const reply = await service.post<ServerCart>(todo, change[1], { busy: true, quiet: true })
     // A removal names no price list: the other goods keep theirs.
     if (reply.ok) learn(reply, String(setshop))
     if (reply.ok && todo === 'chgcartitemprice') typed[String(item_code).trim()] = Number(newprice)
@@ -174,8 +175,8 @@ export function orderGoods(goods: Cart, list: string, isAgain: boolean, order: (
     try {
       if (!isThere)
         return refused(
-          '服務的購物車與此畫面不同，請再試一次。',
-          'The service has other goods in its cart. Please try again.',
+          '服務未有確認購物車內的商品，請再試一次。',
+          'The service did not confirm the goods in the cart. Please try again.',
         )
       if (!isPaid)
         return refused(
@@ -206,7 +207,12 @@ async function follow(): Promise<void> {
     isOver = !hasGoods(restored)
   }
   // An order without an answer is sent again as it was, so don't price it anew.
-  if (unplacedOrder() || !(await bring(currentCart)) || !kept) return pos.ask_prices_again()
+  if (unplacedOrder()) return pos.ask_prices_again()
+  if (!(await bring(currentCart)) || !kept) {
+    pos.ask_prices_again()
+    if (hasGoods(currentCart())) mentionOldPrices()
+    return
+  }
   const { lines, sums } = kept
   together(() => {
     changeCart((cart) => ({ ...changedValues(cart, (line) => priced(line, lines[codeOf(line)])) }))

@@ -32,15 +32,19 @@ export function add_store_discount_product(rule: GiftRule): void {
 }
 
 const ask = ({ id, get_products, obj_user, use_times }: GiftRule) =>
-  service.post<{ store_product_stock_list: GiftStock[] }>('add_store_discount_product', {
-    get_products: listed(get_products),
-    now_domain: location.hostname,
-    user_id: memberId(),
-    obj_user,
-    use_times,
-    dp_id: id,
-    store_id: store.get('store_id'),
-  })
+  service.post<{ store_product_stock_list: GiftStock[] }>(
+    'add_store_discount_product',
+    {
+      get_products: listed(get_products),
+      now_domain: location.hostname,
+      user_id: memberId(),
+      obj_user,
+      use_times,
+      dp_id: id,
+      store_id: store.get('store_id'),
+    },
+    { quiet: true },
+  )
 
 /** The older service is asked about each rule by itself. One that it refuses gives nothing, and the others still do. */
 export async function ask_for_gifts(sets: Record<string, number>): Promise<Reply<Gifts>> {

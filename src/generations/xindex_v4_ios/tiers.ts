@@ -17,7 +17,9 @@ export function noteTiers(answer: { status?: unknown; wholesale_price_list?: Tie
 async function prices(): Promise<Fields> {
   const unknown = Object.values(currentCart()).filter(({ item_id }) => !tiers.has(item_id))
   const replies = await Promise.all(
-    unknown.map(({ item_id, stock_id }) => service.post('get_wholesale_price', { item_id, qty: 0, stock_id })),
+    unknown.map(({ item_id, stock_id }) =>
+      service.post('get_wholesale_price', { item_id, qty: 0, stock_id }, { quiet: true }),
+    ),
   )
   return (
     replies.find(({ lost, over }) => lost || over) ?? { shop_item_wholesale_price_list: [...tiers.values()].flat() }
