@@ -180,6 +180,7 @@ export type TextKey =
   | 'devicetoken'
   | 'click_order'
   | 'stocktake_sheet'
+  | 'removed_carts'
   | 'clang'
   | 'keyboardshowhide'
   /** The price list that staff have chosen: 0 shop, 1 export, 2 special. */

@@ -23,7 +23,7 @@ export const holding = {
   date: (now: Date): string => `${plainDay(now)} ${plainTime(now)}:`,
   write: (cart: Cart): Cart => cart,
   read: (cart: Cart): Cart => changedValues(readCart(cart), withPoints),
-  /** Older sales screens replace this: there, a member's cart that was parked without its price list keeps its prices. */
+  /** For a member's cart that was parked without its price list. Older sales screens keep its prices. */
   forMember: (cart: Cart): Cart => cart,
 }
 

@@ -25,6 +25,7 @@ import type { HeldCart } from '../sale/types.ts'
 import { mayBecome, unplacedOrder } from '../sale/unplaced.ts'
 import { shopNames } from '../settings/shops.ts'
 import { heldCartRow, heldCarts, holding, parked } from './held-cart.ts'
+import { heldNames, removedCarts } from './held-marks.ts'
 
 /**
  * Parks the cart, so that the next customer can be served. Products that were tapped just before are parked with it.
@@ -100,7 +101,7 @@ async function findOwner(owner: string): Promise<void> {
 }
 
 /**
- * Opens a parked cart at the prices that it had, in place of the current sale. A member who was looked up before any product was
+ * Opens a parked cart on its own price list, in place of the current sale. A member who was looked up before any product was
  * added stays, unless the parked cart has another member.
  */
 export function opensetcart(kvalue: number): void {
@@ -152,18 +153,20 @@ export function opensetcart(kvalue: number): void {
   panels.toCart()
 }
 
-function delcartlist(kvalue: number): void {
+function remove(isGone: (at: number) => boolean): void {
+  const list = store.get('savecartlist')
+  const gone = heldNames(list.filter((_, at) => isGone(at)))
+  store.set('removed_carts', [...removedCarts(), ...gone].slice(-200).join(' '))
   store.set(
     'savecartlist',
-    store.get('savecartlist').filter((_, at) => at !== kvalue),
+    list.filter((_, at) => !isGone(at)),
   )
   run([op.show_held_carts, op.upload_tmp])
 }
 
-export function cleanbookmark(): void {
-  store.remove('savecartlist')
-  run([op.show_held_carts, op.upload_tmp])
-}
+const delcartlist = (kvalue: number): void => remove((at) => at === kvalue)
+
+export const cleanbookmark = (): void => remove(() => true)
 
 /** Whether a cart was parked in a shop with another warehouse. It can only be sold there, from that shop's stock. */
 function liesElsewhere(kvalue: number): boolean {
@@ -174,8 +177,8 @@ function liesElsewhere(kvalue: number): boolean {
   const [zh, en] = shopNames(shop_id) ?? [shop_id, shop_id]
   dialog.alert(
     t(
-      `此清單在「${zh}」暫存，請先在設置更改店舖。`,
-      `This order was put on hold in ${en}. Change the shop in the settings first.`,
+      `此清單在「${zh}」暫存。有網絡時，請先在設置更改店舖。`,
+      `This order was put on hold in ${en}. With a network, change the shop in the settings first.`,
     ),
   )
   return true

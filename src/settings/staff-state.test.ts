@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { mark_held_carts, show_held_carts } from '../cart/held-carts.ts'
+import { cleanbookmark, mark_held_carts, show_held_carts } from '../cart/held-carts.ts'
 import { html, put } from '../lib/page/html.ts'
 import { page } from '../lib/page/leaving.ts'
 import { el, enter } from '../lib/page/page.ts'
@@ -8,6 +8,7 @@ import { fingerprints } from '../lib/store/fingerprint.ts'
 import { store } from '../lib/store/store.ts'
 import { silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
+import { resume, wipe } from '../sign-in/unsettled.ts'
 import { download_tmp, staffStateRows, upload_tmp } from './staff-state.ts'
 
 listen(staffStateRows)
@@ -223,14 +224,36 @@ it.each([
   'lists a parked cart once whose sale went on under another code that the service never heard of, if it %s',
   async (_, there, then) => {
     const parked = { ...held, sale_code: 'abc123' }
-    // Older versions of the page stored plain fingerprints.
-    store.set('terminal_state', { savecartlist: fingerprints([parked]).join(' ') })
-    store.set('savecartlist', [{ ...parked, later_code: 'abc456' }])
-    serviceAnswers({ ...stored, bookmark: JSON.stringify([{ ...parked, ...there }]) } as Reply)
-    await download_tmp()
-    expect(store.get('savecartlist')).toEqual([{ ...parked, ...then }])
+    // Older versions of the page stored plain fingerprints. Without one, the answer to the save was lost.
+    for (const savecartlist of [fingerprints([parked]).join(' '), '']) {
+      store.set('terminal_state', { savecartlist })
+      store.set('savecartlist', [{ ...parked, later_code: 'abc456' }])
+      serviceAnswers({ ...stored, bookmark: JSON.stringify([{ ...parked, ...there }]) } as Reply)
+      await download_tmp()
+      expect(store.get('savecartlist')).toEqual([{ ...parked, ...then }])
+    }
   },
 )
+
+it('brings back no cart that was removed here, though the service has not heard of that when staff sign in again', async () => {
+  Object.assign(pos, silent('upload_tmp'))
+  cleanbookmark()
+  store.set('savecartlist', [{ ...held, total_product: 2 }])
+  wipe()
+  resume('')
+  serviceAnswers({ ...stored, bookmark: JSON.stringify([held]) } as Reply)
+  await download_tmp()
+  expect(store.get('savecartlist')).toEqual([{ ...held, total_product: 2 }])
+})
+
+it('deletes no parked carts at the service if that fails to give them after a power cut', async () => {
+  store.set('terminal_state', { savecartlist: '' })
+  store.set('savecartlist', [])
+  const sent = serviceAnswers(refused(500))
+  vi.mocked(window.confirm).mockReturnValue(false)
+  await download_tmp()
+  expect(sent).toEqual(['download_tmp', 'download_tmp'])
+})
 
 it('saves no outdated carts while the page is loaded anew after a power cut', async () => {
   serviceAnswers({ ...stored, bookmark: JSON.stringify([held]) } as Reply)

@@ -1,5 +1,5 @@
 import { chooseDrawer, drawerChoice } from '../backoffice/drawer.ts'
-import { heldMarks } from '../cart/held-marks.ts'
+import { heldMarks, heldNames, namesIn, removedCarts } from '../cart/held-marks.ts'
 import { settings } from '../installation.ts'
 import { parsed, present, wholeList } from '../lib/lists.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
@@ -103,33 +103,40 @@ function keepUnreadable(carts: string): void {
 }
 
 /**
- * Joins the service's list with this device's. An entry that only one of them has is new, unless both had it last time: then
- * it was deleted from the other list. `known` are the marks of what both had.
+ * Joins the service's list with this device's. What only the service has is new, unless it was removed here. What only this
+ * device has was removed elsewhere if the service surely had it. Otherwise nobody can know, and it stays.
  */
 function joined<Entry>(
-  known: readonly string[],
+  { saved, removed = saved }: { saved: readonly string[]; removed?: readonly string[] },
   theirs: Entry[] | undefined,
   ours: readonly Entry[],
-  marksOf: (entries: readonly Entry[]) => string[] = fingerprints,
+  namesOf: (entries: readonly Entry[]) => string[] = fingerprints,
+  newer = (mine: Entry, _: Entry) => mine,
 ) {
   if (!theirs) return ours
-  const marks = { theirs: marksOf(theirs), ours: marksOf(ours) }
+  const names = { theirs: namesOf(theirs), ours: namesOf(ours) }
+  const isHere = (at: number) => names.ours.includes(names.theirs[at]!)
   return [
     ...theirs
-      .map((entry, at) => ours[marks.ours.indexOf(marks.theirs[at]!)] ?? entry)
-      .filter((_, at) => !known.includes(marks.theirs[at]!) || marks.ours.includes(marks.theirs[at]!)),
-    ...ours.filter((_, at) => ![...known, ...marks.theirs].includes(marks.ours[at]!)),
+      .map((entry, at) => (isHere(at) ? newer(ours[names.ours.indexOf(names.theirs[at]!)]!, entry) : entry))
+      .filter((_, at) => isHere(at) || !removed.includes(names.theirs[at]!)),
+    ...ours.filter((_, at) => ![...saved, ...names.theirs].includes(names.ours[at]!)),
   ]
 }
+
+/** Of two copies of a parked cart, the one whose sale went on: it is paid, or its unplaced order was taken up. */
+const furtherOn = (ours: HeldCart, theirs: HeldCart): HeldCart =>
+  theirs?.paid || (ours?.sent && !theirs?.sent) ? theirs : ours
 
 /** Takes over the service's state. What is missing there, or can't be read, stays as it is here. */
 function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   const known = store.get('terminal_state')
   const [keywords, carts] = [listOf<string>(stored.keyword), listOf<HeldCart>(stored.bookmark)]
   if (!carts && present(stored.bookmark)) keepUnreadable(stored.bookmark!)
-  const knownWords = fingerprints(wholeList(known.savekeyword))
-  store.set('savekeyword', joined(knownWords, keywords, store.get('savekeyword')))
-  store.set('savecartlist', joined(known.savecartlist?.split(' ') ?? [], carts, store.get('savecartlist'), heldMarks))
+  const words = { saved: fingerprints(wholeList(known.savekeyword)) }
+  store.set('savekeyword', joined(words, keywords, store.get('savekeyword')))
+  const held = { saved: namesIn(known.savecartlist), removed: removedCarts() }
+  store.set('savecartlist', joined(held, carts, store.get('savecartlist'), heldNames, furtherOn))
   // Draws the held carts anew: a tap finds them by their position, and would open or delete another cart.
   pos.show_held_carts()
   const drawer = drawerChoice()
@@ -149,6 +156,7 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   on_receipt_qty_change()
   if (own.pos_lang !== undefined) store.set('clang', own.pos_lang)
   pos.change_clang_active()
+  isSeen = true
 }
 
 /**
@@ -168,6 +176,10 @@ async function ask(): Promise<Reply<Stored>> {
   return second.refused && second.status !== first.status ? { status: 0, lost: true } : second
 }
 
+/** This page has seen the service's state. What an earlier page has stored of it may be outdated after a power cut. */
+let isSeen = false
+const maySave = () => isSeen && store.has('terminal_state')
+
 /**
  * The service has no state, so the next save needn't ask for it first. If that save is refused, the one after it asks again,
  * since the service may only have a fault.
@@ -178,20 +190,22 @@ let hasNone = false
 async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'> {
   const now = () => JSON.stringify(toCompare(current()))
   const isSaved = () => now() === JSON.stringify(store.get('terminal_state'))
-  const isUnsaved = store.has('terminal_state') && !isSaved()
+  const hadState = store.has('terminal_state')
+  const isUnsaved = hadState && !isSaved()
   const isAsItWas = still(now)
   const reply = await ask()
   if (reply.over) return 'over'
-  if (reply.lost) return 'unknown'
+  // If the service has had a state, a refusal is a fault.
+  if (reply.lost || (reply.refused && hadState)) return 'unknown'
   if (reply.refused) {
     // A device without held carts and search words sends no state: if the service only had a fault, an empty state would
     // delete all parked carts.
-    hasNone = store.has('terminal_state') || [...store.get('savecartlist'), ...store.get('savekeyword')].length > 0
+    hasNone = [...store.get('savecartlist'), ...store.get('savekeyword')].length > 0
     return hasNone ? 'newer here' : 'same'
   }
   // If staff have changed something meanwhile, it may be saved already, and this answer is outdated.
   const isNew = isAsItWas()
-  if (isNew || !store.has('terminal_state')) takeOver(reply, isUnsaved)
+  if (isNew || !maySave()) takeOver(reply, isUnsaved)
   return isSaved() && isNew ? 'same' : 'newer here'
 }
 
@@ -199,20 +213,24 @@ async function save(): Promise<void> {
   // What this page knows is outdated, and must not replace newer data at the service.
   if (page.storesNothing) return
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
-  const seen = store.has('terminal_state') || hasNone || !['over', 'unknown'].includes(await fetchState())
+  const found = maySave() || hasNone ? 'same' : await fetchState()
   hasNone = false
   const state = current()
-  const reply = seen ? await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state }) : undefined
+  const reply = ['over', 'unknown'].includes(found)
+    ? undefined
+    : await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state })
   setText('#upload_print_qty', t('存儲', 'Save'))
   if (reply?.ok) {
     store.set('terminal_state', toCompare(state))
+    isSeen = true
     chosen.clear()
     chg_item_col()
-  } else if (!reply || reply.refused) toast.error(t('未能存儲設置', 'The settings could not be saved'))
+  } else if (found === 'unknown' || reply?.refused)
+    toast.error(t('最新的設置和暫存清單只保存在此裝置', 'The latest settings and held orders are on this device only'))
 }
 
 /**
- * Saves the settings, search words and held carts for the staff member's other devices. What the service has and this device
+ * Saves the settings, search words and held carts for the staff member's other devices. What the service has and this page
  * hasn't seen is never overwritten. One save waits for the other: if the older one arrived last, it would bring back carts that
  * were sold.
  */

@@ -14,7 +14,7 @@ import { pause } from '../lib/wait.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { endLogin } from './session.ts'
-import { unsavedHeldCarts } from './unsettled.ts'
+import { heldCartsAreSaved } from './unsettled.ts'
 
 /** Goods that nobody has paid for are gone after a reload or a sign-out. */
 const losesGoods = (): boolean => hasGoods(currentCart()) && !cartIsPaidInto()
@@ -67,8 +67,9 @@ async function on_reloadpage_click(): Promise<void> {
  */
 async function saveHeldCarts(): Promise<void> {
   dialog.showPreloader()
-  const saved = atRest('settings').then(() => (unsavedHeldCarts().length ? pos.upload_tmp() : undefined))
-  await Promise.race([saved.catch(console.error), pause(10_000)])
+  const late = pause(10_000)
+  const isFree = await Promise.race([atRest('settings').then(() => true), late])
+  if (isFree && !heldCartsAreSaved()) await Promise.race([pos.upload_tmp().catch(console.error), late])
   dialog.hidePreloader()
 }
 

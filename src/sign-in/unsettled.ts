@@ -11,12 +11,16 @@ const unsettled: Key[] = [...moneyKeys, 'asked_settlements', 'order_data', 'stoc
  * The held carts that the service doesn't have yet. Saved ones come back when the staff member who held them signs in. If they
  * stayed on the device, the next staff member could sell them a second time.
  */
-export function unsavedHeldCarts() {
+function unsavedHeldCarts() {
   const saved = store.get('terminal_state').savecartlist?.split(' ') ?? []
   const carts = store.get('savecartlist')
   const marks = heldMarks(carts)
   return carts.filter((_, at) => !saved.includes(marks[at]!))
 }
+
+/** Whether the service has the list of held carts as it is here. */
+export const heldCartsAreSaved = (): boolean =>
+  heldMarks(store.get('savecartlist')).join(' ') === (store.get('terminal_state').savecartlist ?? '')
 
 /** Empties the device's and the tab's storage, except for the given keys. Unsettled sales wait for this merchant's next staff. */
 export function wipe(keep: readonly TextKey[] = []): void {
@@ -27,7 +31,7 @@ export function wipe(keep: readonly TextKey[] = []): void {
 
   for (const key of session.names()) if (!keep.includes(key as TextKey)) session.remove(key)
   for (const key of store.names()) {
-    if (!/^(unsettled|unreadable|journal)_/.test(key) && !keep.includes(key as TextKey)) store.remove(key)
+    if (!/^(unsettled|unreadable|journal|removed)_/.test(key) && !keep.includes(key as TextKey)) store.remove(key)
   }
 
   // The offline orders come last: a full device may have no room for them, and they are in the database as well.

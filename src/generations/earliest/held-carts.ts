@@ -62,8 +62,7 @@ export const holdOlderCarts = (): void =>
 
 /** Only the catalogue tells how the service and other tills name the lines of a cart. Without it, staff are asked to wait. */
 export function namesAreKnown(): boolean {
-  if (!hasCatalogue())
-    toast.warning(t('商品庫仍在下載，請稍後再試。', 'The products are still being downloaded. Try again in a moment.'))
+  if (!hasCatalogue()) toast.warning(t('商品庫尚未載入。', 'The catalogue is not loaded yet.'))
   return hasCatalogue()
 }
 

@@ -86,8 +86,8 @@ export const hasNoStatus = (todo: string): boolean =>
  * stock-take sheet that got no answer is loaded again, and shows whether it was completed or corrected.
  */
 const quick = new Set([
-  ...['checktoken', 'download_tmp', 'get_drawer', 'get_wholesale_price', 'get_wholesale', 'update_cart', 'check_stock'],
-  ...['nqrc_myid', 'member_search', 'get_coupon', 'get_coupon_list', 'get_coupon_info', 'get_order'],
+  ...['checktoken', 'download_tmp', 'upload_tmp', 'get_drawer', 'get_wholesale_price', 'get_wholesale', 'update_cart'],
+  ...['check_stock', 'nqrc_myid', 'member_search', 'get_coupon', 'get_coupon_list', 'get_coupon_info', 'get_order'],
   ...['add_to_cartpos', 'remove_to_cartpos', 'update_cartpos', 'chgcartitemprice', 'cleancart_pos', 'chknowcart'],
   ...['add_store_discount_product', 'get_discount_product', 'getshoporder', 'pos_cart'],
   ...['poslogout', 'inventory_order_detail', 'comp_inventory', 'inventory_stock', 'inventory_del'],
