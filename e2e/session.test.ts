@@ -368,6 +368,26 @@ test('staff who sign out just after parking their first cart find it again, and 
   await expect(page.locator('#savelistarea')).toHaveText('未有暫存訂單')
 })
 
+test('staff are asked before codes that wait for the catalogue are lost with a reload or a sign-out', async ({
+  page,
+  boxes,
+}) => {
+  await page.route('**/api/**', (route) =>
+    route.request().postData()?.includes('todo=search_product2') ? route.abort() : route.continue(),
+  )
+  for (const button of ['#reloadpage', '#logout_btn']) {
+    if (boxes.length) await page.waitForURL(/index\.html/)
+    else await signIn(page)
+    await expect(page.locator('#search_unknown')).toBeVisible()
+    await scan(page, assam)
+    await expect(page.locator('#early_scans')).toHaveText(assam)
+    boxes.length = 0
+    await page.click(button)
+    await page.waitForURL(/login\.html/)
+    expect(boxes.join()).toContain(assam)
+  }
+})
+
 test('a sign-out counts though its answer is lost, and nobody is told that somebody else has signed in', async ({
   page,
   shop,

@@ -122,13 +122,18 @@ test('settings still come from another till once the service has named the wareh
 })
 
 test('the whole screen turns English, and stays so', async ({ page, shop }) => {
-  await signIn(page)
+  await openSale(page)
   const saved = await shop.holdBack('upload_tmp')
+  const price = await shop.holdBack('get_wholesale_price')
+  await scan(page, assam)
   const english = speakEnglish(page)
   // An order that staff sent now would be cut off when the page loads again.
   await expect(page.locator('.preloader-overlay')).toBeVisible()
   await saved()
+  await expect(page.locator('#upload_print_qty')).toHaveText('Save')
+  await price()
   await english
+  await expect(page.locator('#cartarea .line')).toHaveCount(1)
   await expect(page.locator('#logout_btn')).toHaveText('Log out')
   await expect(page.locator('#cart_payment_option')).toContainText('Cash with change')
   await expect(page.locator('#inputmyids')).toHaveAttribute('placeholder', 'Email or phone')

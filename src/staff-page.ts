@@ -12,12 +12,13 @@ export const staffOperations = { ...shell, ...signIn, ...input, ...settings }
 export const staffHandlers = [...shellHandlers, ...signInHandlers, ...inputHandlers, ...settingsHandlers]
 
 /**
- * The operations of a page that sells nothing. Signing out and push messages call the last five on every page, but without a
+ * The operations of a page that sells nothing. Signing out and push messages call the others on every page, but without a
  * sale they have nothing to do.
  */
 export const withoutSale = {
   ...staffOperations,
   leave_display: (): void => {},
+  leave_early_scans: async () => true,
   leave_stocktake: async () => true,
   list_offline_orders: (): void => {},
   open_clicked_order: (): void => {},

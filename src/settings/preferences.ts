@@ -5,6 +5,7 @@ import { el, show } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
+import { saleWork } from '../sale/sale-work.ts'
 
 /** The choice of tiles in a row, as it is stored, to their number. */
 const columns: Record<string, number> = { '6': 2, '4': 3, '3': 4, '2': 6 }
@@ -34,10 +35,15 @@ export function on_receipt_qty_change(): void {
  * one back. Until then the page is covered, since the reload would cut off an order that staff sent now.
  */
 async function on_pos_lang_change(): Promise<void> {
+  if (!(await pos.leave_early_scans())) {
+    el('pos_lang').value = store.get('clang')
+    return
+  }
   store.set('clang', el('pos_lang').value)
   pos.change_clang_active()
   dialog.showPreloader()
   run([op.upload_tmp])
+  await saleWork.answered()
   await atRest()
   openAgain()
 }

@@ -54,6 +54,10 @@ async function on_reloadpage_click(): Promise<void> {
     () => run([pos.cleancart]),
   )
   if (!isLeaving) return
+  if (!(await pos.leave_early_scans())) {
+    dialog.hidePreloader()
+    return
+  }
   run([op.upload_tmp, op.release_printers])
   store.remove('btport')
   // The settings are still being saved, and the printer needs a moment to end its connection to this page.
@@ -76,6 +80,7 @@ async function saveHeldCarts(): Promise<void> {
 /** Staff stay signed in until the service confirms the sign-out. A device that gets push messages keeps its token. */
 async function on_logout_btn_click(): Promise<void> {
   if (page.signingOut || !(await sureToLeave('你是否登出系統嗎？', 'Have you logged out of the system?'))) return
+  if (!(await pos.leave_early_scans())) return
   await saveHeldCarts()
   if (!(await pos.leave_stocktake())) return
   page.signingOut = true

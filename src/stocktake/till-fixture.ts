@@ -85,7 +85,7 @@ export class Till {
     toast.error = (text) => this.told.push(...(/條碼未計算：(.*)/.exec(String(text))?.[1]?.split(', ') ?? []))
     const others = silent('leave_display', 'list_offline_orders', 'replaced_login', 'sell_in_one_tab', 'upload_tmp')
     Object.assign(pos, others, await import('./index.ts'), await import('../input/index.ts'))
-    Object.assign(pos, { sell_scanned: (code: string) => this.sold.push(code) })
+    Object.assign(pos, { sell_scanned: (code: string) => this.sold.push(code), leave_early_scans: () => true })
     listen([...stocktakeHandlers, ...leaveRows])
     this.scan = pos.handlePosBarcode
     this.open = panels.open
