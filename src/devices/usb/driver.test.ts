@@ -71,6 +71,7 @@ it.each([
   ['the program refuses the page', () => connect(2), 'JSPM has blocked this website!'],
   ['its user has not allowed the page yet', () => connect(3), 'allow this website'],
   ['the chosen printer was removed', () => connect(0, ['Kitchen']), 'Counter is not there'],
+  ['the app has no such printers', () => (pos.getplatform = () => 'iOS'), 'on a computer'],
   ['the printer fails', () => print.mockRejectedValue(new Error('Out of paper')), 'Out of paper'],
 ])('tells when %s, and prints on no other printer', async (_, happens, told) => {
   await happens()
