@@ -281,17 +281,26 @@ it('takes the returned goods out of the cart once none are ticked, and leaves th
   expect([Object.keys(currentCart()), sale.returnOf]).toEqual([['A-9', 'B-12011'], '109005'])
 })
 
-it('leaves an empty cart to nobody once its returned goods are unticked, but to its member if others are ticked then', async () => {
+it.each([
+  ['nobody, after a member’s order', '', '109005'],
+  ['the member who had shown a card, after their own order', '128', '109005'],
+  ['the member who had shown a card, after an order without a member', '204', '109017'],
+])('leaves an empty cart to %s, and goes on with the return if other goods are ticked', async (_, shown, id) => {
   pos.end_sale = newSale
-  await open('109017')
-  attach('204', '66000204')
+  pos.addmyidfn = async (found) => attach(found, found)
+  if (shown) attach(shown, shown)
+  await open(id)
   tick(0)
   await return_product_add()
+  const typed = { 0: { discount_type: '0', 'discount-percent': '10' } }
+  changeSale({ discounts: typed })
   await untick()
-  expect([currentCart(), memberId()]).toEqual([{}, ''])
+  expect([currentCart(), memberId()]).toEqual([{}, shown])
   tick(1)
   await return_product_add()
-  expect([Object.keys(currentCart()), memberId()]).toEqual([[expect.stringMatching(/^B-/)], '204'])
+  expect([memberId(), sale.discounts]).toEqual([shown || '128', typed])
+  await on_cancel_return_product_click()
+  expect([currentCart(), memberId()]).toEqual([{}, shown])
 })
 
 it('keeps goods that are paid back already with their order, though another one has the same', async () => {

@@ -188,12 +188,15 @@ async function leaveReturn(question?: Words): Promise<boolean> {
   const isAgreed = async () => (hasGoods(left) || !pos.warn_of_taken_money()) && (!question || agreed(t(...question)))
   if (!(await mayBecome(left, isAgreed))) return false
   const { returnedBy, beforeReturn: { buyer, lines = [] } = {} } = sale
+  const before = String(buyer?.member?.user_id ?? '')
   // Meanwhile staff may have chosen a third member, who stays.
-  const isTheirs = [returnedBy, String(buyer?.member?.user_id ?? '')].includes(memberId())
+  const isTheirs = [returnedBy, before].includes(memberId())
   pos.remove_return_product()
   // The earlier customer is still here if the cart has some of their lines, or if they had none yet.
   const isThere = !lines.length || lines.some((key) => key in currentCart())
-  if (buyer && isTheirs && isThere) restoreBuyer(buyer)
+  // They have left the sale if the order's member took it over, or if it ended with the last goods.
+  const hasLeft = !['', before].includes(returnedBy) || !hasGoods(currentCart())
+  if (buyer && isTheirs && isThere && hasLeft) restoreBuyer(buyer)
   return true
 }
 
@@ -316,7 +319,7 @@ async function removeReturned(): Promise<void> {
 
 /** Gives the sale back to its customer, whose goods were all unticked. */
 function resumeSale(): void {
-  if (unticked && !hasGoods(currentCart()) && !memberId()) {
+  if (unticked && !hasGoods(currentCart()) && ['', unticked.member?.user_id].includes(memberId())) {
     changeSale(unticked)
     pos.show_buyer()
     pos.label_discounts()
@@ -350,20 +353,19 @@ export async function return_product_add(): Promise<void> {
   const withReturns = (cart: Cart): Cart => ({ ...without(cart, isReturn), ...returned })
   if (!(await mayBecome(withReturns(currentCart())))) return
   pos.forget_change()
-  resumeSale()
-  running = order
   // If the cart has neither goods nor a member, the member who returns the goods also buys what is scanned next.
   const lines = Object.keys(without(currentCart(), (line, key) => isGift(line) || isReturn(line, key)))
   const isSomebodys = !!memberId() || lines.length > 0
+  // Later, the member may be here only because of the order.
+  const isEarlier = !runningReturn() || memberId() !== member
+  if (isSomebodys && isEarlier && !sale.beforeReturn) changeSale({ beforeReturn: { buyer: currentBuyer(), lines } })
+  resumeSale()
+  running = order
   together(() => {
     changeSale({ returnOf: id, returnedBy: member, otherFee })
     changeCart(withReturns)
   })
-  if (member) {
-    if (isSomebodys && memberId() !== member && !sale.beforeReturn)
-      changeSale({ beforeReturn: { buyer: currentBuyer(), lines } })
-    pos.addmyidfn(member)
-  }
+  if (member) pos.addmyidfn(member)
   modal.close('orderproductModal')
   panels.toCart()
   pos.update_cart()
