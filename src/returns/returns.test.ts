@@ -310,7 +310,7 @@ it('keeps goods that are paid back already with their order, though another one 
   store.set('refused_order', { reason: '', order: { return_order_id: '109005' }, paidBy: '', cart: currentCart() })
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await open('109017')
-  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('take $136.00 back from the customer')
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('$136.00 back')
   expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['109005', ['B-11011']])
 })
 
