@@ -2,14 +2,15 @@ import { cartIsPaidInto } from '../charges/ledger.ts'
 import { html, put } from '../lib/page/html.ts'
 import { all, el, enter, show } from '../lib/page/page.ts'
 import { openTab } from '../lib/page/panels.ts'
-import { both, type Words } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
 import { service } from '../lib/service/service.ts'
 import { removeLevelDiscount } from '../members/level.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
-import { changeSale } from '../sale/sale.ts'
+import { changeSale, memberName, sale } from '../sale/sale.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { show_placeholders } from './pictures.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
@@ -27,7 +28,14 @@ export function on_offline_mode_change(): void {
   // Once any money was taken, a sale keeps its member and prices. With returned goods it keeps the member, whose points are taken
   // back. Any other sale loses its member, since points and level can't be checked now. Discounts that staff have typed stay.
   const isPaidInto = cartIsPaidInto()
-  if (!isPaidInto && !currentSums().returns) pos.clean_meminfo(1, removeLevelDiscount)
+  if (!isPaidInto && !currentSums().returns) {
+    if (sale.member) {
+      const name = memberName(sale.member)
+      const en = `${name} and the member discounts have left this sale.`
+      toast.warning(t(`會員「${name}」和會員優惠已離開此單。`, en), 10_000)
+    }
+    pos.clean_meminfo(1, removeLevelDiscount)
+  }
   changeSale({ keptPrices: isPaidInto ? Object.keys(currentCart()) : [] })
   show_placeholders(isOffline())
   if (isOffline()) leaveTabs()
