@@ -81,8 +81,9 @@ it.each([
   ['２０２４－０００１ ', '305'],
   ['20240001', '204'],
   ['(853) 6600-0128', '128'],
+  ['李太（黑沙環）', '12'],
 ])('finds by “%s” the member %s', async (text, id) => {
-  const known: Record<string, string> = { '2024-0001': '305', 20240001: '204', 66000128: '128' }
+  const known: Record<string, string> = { '2024-0001': '305', 20240001: '204', 66000128: '128', '李太（黑沙環）': '12' }
   vi.spyOn(service, 'post').mockImplementation(async (_, { search } = {}) => {
     const user_id = known[String(search)]
     return (user_id ? { ...gold, user_id } : { status: 900, refused: true }) as never

@@ -51,19 +51,18 @@ function tellJoined(): void {
 }
 
 /**
- * Asks about members by a text as it stands, since a card's number may have hyphens or blanks. If nobody is found, the text may be
- * a phone with such signs, so it is asked for without them.
+ * Asks about members by a text as it stands, since names have wide brackets, and card numbers hyphens. If nobody is found, it may be
+ * a number with the wide digits of an input method, and then a phone with hyphens or blanks.
  */
 export async function askByText<Own>(
   text: string,
   ask: (search: string) => Promise<Reply<Own>>,
   hasFound: (reply: Reply<Own>) => boolean,
 ): Promise<Reply<Own>> {
-  // Input methods write wide digits.
-  const number = text.normalize('NFKC').trim()
-  const reply = await ask(number)
-  const phone = plainPhone(text)
-  return phone === number || reply.lost || reply.over || hasFound(reply) ? reply : ask(phone)
+  const [first, ...others] = new Set([text.trim(), text.normalize('NFKC').trim(), plainPhone(text)])
+  let reply = await ask(first!)
+  for (const search of others) if (!reply.lost && !reply.over && !hasFound(reply)) reply = await ask(search)
+  return reply
 }
 
 const isMember = ({ user_id }: Reply<Member>): boolean => !!user_id && user_id !== '0'
