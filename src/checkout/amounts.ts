@@ -1,5 +1,5 @@
 import { listed } from '../lib/lists.ts'
-import { now_currency_price } from '../lib/money.ts'
+import { cents, now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, putChanged } from '../lib/page/html.ts'
 import { el, placesOf, reveal, setText, show, tellFields } from '../lib/page/page.ts'
@@ -12,6 +12,7 @@ import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { pointsPerLine } from '../sale/points.ts'
 import { changeSale, sale } from '../sale/sale.ts'
+import { saleTypeNames } from '../sale/sale-types.ts'
 import { type CouponSlot, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
 import { cutsFractionsOf } from '../settings/preferences.ts'
@@ -60,14 +61,13 @@ function goodsOf({ with_sale, item_id_json }: CouponSlot): string {
 function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
   const coupon = couponSlots.read(type)
   const { coupon_buyup, coupon_buyup_type } = coupon
-  const goods = goodsOf(coupon)
+  const isOfOtherTypes = hasGoods(currentCart()) && !pos.get_cart_type_qty(type)
+  const goods = isOfOtherTypes ? t(...saleTypeNames[type]!) : goodsOf(coupon)
   const only = goods && t(`優惠券只適用於${goods}`, `The coupon is only for ${goods}`)
-  if (outcomes[type] === 'lost') {
-    // The coupon isn't used. If no discount was in its way, the cart lacks the goods that it is for.
-    const conflict = t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
-    return discount[type] ? conflict : only || conflict
-  }
-  if (only && !Number(coupon_buyup)) return only
+  if (outcomes[type] === 'lost' && discount[type])
+    return t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
+  // If no discount was in its way, the cart lacks the goods that it is for.
+  if (outcomes[type] !== 'missed' || (only && !cents(coupon_buyup))) return only
   const pieces = t(`${coupon_buyup}件`, `${coupon_buyup} pcs`)
   const figure = coupon_buyup_type === '1' ? pieces : now_currency_price(coupon_buyup)
   return html`${t('需要買滿', 'You need to buy ')}${figure}${t('才能使用優惠券', ' to use the coupon')}${only && html`<br>${only}`}`
@@ -122,8 +122,10 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0): Totals {
   const result = pos.add_up()
   changeSale({ totals: result })
   if (coupon_notice_type) {
-    const failed = saleTypes.filter((type) => ['lost', 'missed'].includes(result.outcomes[type]))
-    for (const type of failed) dialog.toast(whyNot(type, result), 4000)
+    // A coupon that counts beside discounts takes nothing off either if the cart has only other goods.
+    const told = ['lost', 'missed', hasGoods(currentCart()) && 'both']
+    const failed = saleTypes.filter((type) => told.includes(result.outcomes[type]) && !result.coupon_discount[type])
+    for (const why of failed.map((type) => whyNot(type, result)).filter(Boolean)) dialog.toast(why, 4000)
   }
   showSlots(result)
 

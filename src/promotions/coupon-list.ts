@@ -1,5 +1,6 @@
 import { settings } from '../installation.ts'
 import { isOn, listed } from '../lib/lists.ts'
+import { cents } from '../lib/money.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -24,7 +25,7 @@ function terms({ order_type, coupon_buyup, coupon_buyup_type, total_coupon_time 
   const [zhBuyup, enBuyup] = isOn(coupon_buyup_type)
     ? [`${coupon_buyup}件`, `${coupon_buyup} pcs`]
     : [`$${coupon_buyup}`, `$${coupon_buyup}`]
-  if (Number(coupon_buyup) > 0) texts.push([`購買滿${zhBuyup}`, `Minimum purchase ${enBuyup}`])
+  if (cents(coupon_buyup) > 0) texts.push([`購買滿${zhBuyup}`, `Minimum purchase ${enBuyup}`])
   if (Number(total_coupon_time) > 0) texts.push([`已使用${total_coupon_time}次`, `Used ${total_coupon_time} times`])
   return both(texts.map(([zh]) => zh).join(' | '), texts.map(([, en]) => en).join(' | '))
 }
