@@ -23,6 +23,7 @@ import { priceList } from '../sale/price-list.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, StockRecord } from '../sale/types.ts'
 import { mayBecome } from '../sale/unplaced.ts'
+import { soldKey } from './return-line.ts'
 
 const number = (value: unknown) => numeric(value) || 0
 
@@ -114,7 +115,7 @@ async function addAgain(): Promise<void> {
   const take = (line: OrderLine, key?: string) => {
     const item = itemOf(line)
     // The keys of options and packages contain stock ids, which another shop doesn't have.
-    const isHere = item && (!key || item.id === line.stock_id)
+    const isHere = item && (!key || (item.id === line.stock_id && key.startsWith('A-')))
     if (isHere && listPrice(item, priceList()) !== undefined) sold[key ?? `A-${item.id}`] = soldAgain(line, item)
     else open.push(line)
   }
@@ -126,7 +127,7 @@ async function addAgain(): Promise<void> {
     if (!isSoldAgain(line) || !composed(line)) continue
     const states = [given(line.package_status), given(line.super_option_status)]
     if (states.includes(0)) open.push(line)
-    else if (states.includes(1)) take(line, key)
+    else if (states.includes(1)) take(line, soldKey(key, line))
   }
   offer(open)
   if (!Object.keys(sold).length || !(await mayBecome({ ...currentCart(), ...sold }))) return

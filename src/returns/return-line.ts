@@ -17,10 +17,13 @@ export interface Returnable {
   soldAt?: Numeric
 }
 
-/** The cart key of a returned line. It contains the key under which the line was sold. */
-export function returnKey(key: string, { package_val, package_items_chk }: OrderLine): string {
-  const sold = isOn(package_val) && present(package_items_chk) ? package_items_chk : key
-  const returned = sold.replace('A-', 'B-')
+/** The cart key under which a line was sold. Orders that were uploaded have numbers in place of their keys. */
+export const soldKey = (key: string, { package_val, package_items_chk }: OrderLine): string =>
+  isOn(package_val) && present(package_items_chk) ? package_items_chk : key
+
+/** The cart key of a returned line: the one under which it was sold, with `B-` in place of `A-`, or in front. */
+export function returnKey(key: string, line: OrderLine): string {
+  const returned = soldKey(key, line).replace('A-', 'B-')
   return returned.includes('B-') ? returned : `B-${returned}`
 }
 

@@ -464,19 +464,24 @@ it('sells another shop’s order again from the own stock', async () => {
   )
 })
 
-it('sells an order again but for what has to be chosen anew, in the cart as it is by then', async () => {
-  items.main = new Map([
-    ['12011', { id: '12011', cs_id: '7', shop_price0: '220' } as Item],
-    ['13011', { id: '13011', cs_id: '7', shop_price0: '260' } as Item],
-  ])
-  await pos.viewhistory('109018')
-  const again = add_order_product()
-  store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
-  await again
-  const [own, sold] = Object.entries(currentCart())
-  expect([own![0], sold![0], sold![1].cs_id]).toEqual(['A-9', 'A-13011_12011_12021', '7'])
-  expect(el('add_order_product_html').textContent).toContain('No longer in the catalogue')
-})
+it.each(['sold', 'uploaded'])(
+  'sells an order again as it was %s, but for what has to be chosen anew, in the cart as it is by then',
+  async (how) => {
+    const { fields } = findOrder(desk.shop, '109018')!
+    if (how === 'uploaded') fields.cart_list = Object.values(fields.cart_list!) as never
+    items.main = new Map([
+      ['12011', { id: '12011', cs_id: '7', shop_price0: '220' } as Item],
+      ['13011', { id: '13011', cs_id: '7', shop_price0: '260' } as Item],
+    ])
+    await pos.viewhistory('109018')
+    const again = add_order_product()
+    store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
+    await again
+    const [own, sold] = Object.entries(currentCart())
+    expect([own![0], sold![0], sold![1].cs_id]).toEqual(['A-9', 'A-13011_12011_12021', '7'])
+    expect(el('add_order_product_html').textContent).toContain('No longer in the catalogue')
+  },
+)
 
 it('sells an order again at the price that its goods have when they are scanned, special quantity prices too', async () => {
   const told = stock(new Shop(), '11').map((item) => ({ ...item, super_wholesale_price: '1' }))
