@@ -77,7 +77,7 @@ it('warns of an add-on’s limit and of an empty shelf, and adds all the same', 
   expect(document.body.textContent).toContain('加購品限購2件(現在3件)!')
   expect(document.body.textContent).toContain('此商品庫存是不足')
   expect(quantities()).toEqual({ 'ap-9': 2, [`ap-${cup}`]: 1 })
-  expect(items.main.get(cup)!.item_qty).toBe('0')
+  expect([items.main, items.addons].map((list) => list.get(cup)!.item_qty)).toEqual(['0', '0'])
 })
 
 it('asks for the parts of a package, together with what the cart holds of them', async () => {

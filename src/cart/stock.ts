@@ -4,7 +4,6 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { itemOf } from '../products/items.ts'
 import { showStock } from '../products/tile.ts'
 import { changeCart, changed, changedValues, currentCart } from '../sale/cart.ts'
 import type { Cart, Numeric, StockRecord } from '../sale/types.ts'
@@ -98,8 +97,5 @@ export function note_stock({ id, item_qty, oversale }: Stock, wanted = Number.NE
     const [heading, text] = [t('溫馨提示!', 'Tips!'), t('此商品庫存是不足', 'This product is out of stock')]
     toast.error(html`<strong>${heading}</strong><br>${text}`, 3000)
   }
-  const item = itemOf(id)
-  if (!item) return
-  item.item_qty = item_qty
-  showStock(item)
+  showStock(id, item_qty)
 }

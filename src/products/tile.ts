@@ -7,7 +7,7 @@ import { priceLists } from '../sale/price-list.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import type { Numeric } from '../sale/types.ts'
 import { inCart, tilesOf } from './in-cart.ts'
-import { type AddonItem, entriesOf, type Item, itemOf, items, type ListName } from './items.ts'
+import { type AddonItem, entriesOf, type Item, items, type ListName } from './items.ts'
 import { barcodeOf, productName, variantName } from './names.ts'
 import { itemPicture } from './pictures.ts'
 import { isSpecial, lastStep, redemption } from './prices.ts'
@@ -43,18 +43,19 @@ const stockText = (qty: Numeric) => (isUnlimited(qty) ? both('無限', '∞') : 
 const stockClass = ({ item_qty, oversale, soldout }: Item) =>
   isOn(oversale) ? 'oversale' : Number(item_qty) < 1 || isOn(soldout) ? 'soldoutclass' : ''
 
-export function showStock(item: Item): void {
-  for (const card of tilesOf(item.id)) {
-    putChanged(card.querySelector('.xchgqty')!, stockText(item.item_qty))
-    for (const kind of ['soldoutclass', 'oversale']) card.classList.toggle(kind, kind === stockClass(item))
+/** Shows a product's new stock wherever it is offered, and keeps it for tiles that are drawn later. */
+export function showStock(id: string, item_qty: Numeric): void {
+  const entries = entriesOf(id)
+  for (const entry of entries) entry.item_qty = item_qty
+  for (const card of entries.length ? tilesOf(id) : []) {
+    putChanged(card.querySelector('.xchgqty')!, stockText(item_qty))
+    for (const kind of ['soldoutclass', 'oversale']) card.classList.toggle(kind, kind === stockClass(entries[0]!))
   }
 }
 
 export function stockChanged(id: string, item_qty: Numeric): void {
   items.outdated = true
-  for (const entry of entriesOf(id)) entry.item_qty = item_qty
-  const item = itemOf(id)
-  if (item) showStock(item)
+  showStock(id, item_qty)
 }
 
 /** The price of a redemption: points, money, or both. If it has steps, the first and the last are shown. */
