@@ -197,8 +197,8 @@ it('proposes what is likely where the order doesn’t say which of its goods a d
   press('#other_fee_use')
   await return_product_add()
   expect(vi.mocked(window.confirm).mock.calls.map(String)).toEqual([
-    expect.stringMatching(/receipt.*paid \$127\.00.* \$136\.00 will be refunded/),
-    expect.stringMatching(/receipt.*paid \$127\.00.* \$127\.00 will be refunded/),
+    expect.stringMatching(/receipt.*paid \$127\.00.* down by \$136\.00/),
+    expect.stringMatching(/receipt.*paid \$127\.00.* down by \$127\.00/),
   ])
 })
 

@@ -291,14 +291,19 @@ export function tick_returned(code: string): void {
 
 const isReturn = (_: unknown, key: string) => key.includes('B-')
 
-/** Asks staff if the refund differs from what was paid for the goods, or if only the receipt can tell that. */
+/** Asks staff if the goods count other than what was paid for them, or if only the receipt can tell that. */
 async function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof paidFor>): Promise<boolean> {
   if (isCertain && refund === paid) return true
-  const [back, price] = [`$${refund.toFixed(2)}`, `$${paid.toFixed(2)}`]
+  const [back, price] = [`$${Math.abs(refund).toFixed(2)}`, `$${paid.toFixed(2)}`]
   const [zh, en] = isCertain
     ? [`顧客為這些商品付了 ${price}`, `The customer paid ${price} for these goods`]
     : [`${unclear[0]}顧客可能付了 ${price}`, `${unclear[1]} The customer probably paid ${price}`]
-  const question = t(`${zh}，現在會退回 ${back}。繼續？`, `${en}, and ${back} will be refunded. Continue?`)
+  // The fee may be higher than the prices.
+  const [change, changeEn] = refund < 0 ? ['增加', 'up'] : ['減少', 'down']
+  const question = t(
+    `${zh}，現在總額會${change} ${back}。繼續？`,
+    `${en}, and the total now goes ${changeEn} by ${back}. Continue?`,
+  )
   return agreedAllTheSame(question, aboutOrder(order?.id))
 }
 
