@@ -34,4 +34,7 @@ it('takes no more than everything off, whatever percentage staff type', () => {
   el('discount_p').value = '150'
   el('discount_ok').click()
   expect(discountSlots.read('0')).toMatchObject({ discount_type: '0', 'discount-percent': '100' })
+  el('discount_p').value = '9折'
+  el('discount_ok').click()
+  expect(document.querySelector('.toast.error')?.textContent).toContain('只輸入數字')
 })

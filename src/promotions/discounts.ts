@@ -2,7 +2,8 @@ import { amount_round } from '../lib/money.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
-import { both, option, titled, type Words } from '../lib/page/texts.ts'
+import { both, option, t, titled, type Words } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
 import { pause } from '../lib/wait.ts'
 import { giveLevel, isTyped, replacedLevel } from '../members/level.ts'
 import { levelLabels } from '../members/member-panel.ts'
@@ -92,14 +93,17 @@ function discount(value: number, discount_type: '0' | '1'): void {
   pos.updateAmount()
 }
 
-/** Applies the discount typed in the open tab. Gives false if it isn't a number: then staff can correct it. */
+/** Applies the discount typed in the open tab. Gives false if it isn't a number: then staff are told, and can correct it. */
 function giveTyped(): boolean {
   const isCash = el('adiscount_p').hidden
   const [field, other] = isCash ? [el('discount_c'), el('discount_p')] : [el('discount_p'), el('discount_c')]
   if (!el('adiscount_coupon').hidden || !field.value.trim()) return true
   const value = typedAmount(field.value, isCash ? undefined : 100)
   other.value = ''
-  if (value === undefined) return false
+  if (value === undefined) {
+    toast.error(t('請只輸入數字', 'Please enter only a number'), 3000)
+    return false
+  }
   field.value = ''
   discount(value, isCash ? '1' : '0')
   return true

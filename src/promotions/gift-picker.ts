@@ -115,7 +115,7 @@ export function change_discount_product(): void {
   if (!isMet()) return
   const chosen = Object.fromEntries(fields().map(({ value, dataset }) => [dataset.id!, Number(value)]))
   store.set('discount_product_list', { ...store.get('discount_product_list'), ...chosen })
-  add_discount_product()
+  add_discount_product(true)
 }
 
 export const giftPickerRows: Row[] = [

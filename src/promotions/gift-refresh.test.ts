@@ -52,6 +52,21 @@ it('drops an answer that was overtaken, or that comes when the gifts are gone', 
   expect(keys()).toEqual(['A-1'])
 })
 
+it('names a chosen gift that has run out, and no other', async () => {
+  const short = giving('1', '2')
+  Object.assign(short.store_product_stock_list['1']![0]!, { item_qty: 0, item_name: 'Postcard' })
+  Object.assign(short.store_product_stock_list['2']![0]!, { item_name: 'Tea bag' })
+  store.set('discount_product_list', { 1: 1, 2: 1 })
+  for (const [at, isChosen] of [false, true].entries()) {
+    const renewed = gifts.add_discount_product(isChosen)
+    answers[at]!(short)
+    await renewed
+    expect(keys()).toEqual(['A-1', 'd_92'])
+    expect(document.querySelector('.toast.warning')?.textContent.includes('Postcard')).toBe(isChosen || undefined)
+  }
+  expect(document.body.textContent).not.toContain('Tea bag')
+})
+
 it('names the goods that leave with the member whose points would pay for them', () => {
   const cup = { item_name: '旅行杯', item_name_en: 'Travel mug', sub_name: '', pt_use_val: 1 }
   store.set('show_cart_data', { 'A-1': {}, 'pt-2': cup, d_1: { discount_product: 1 } } as unknown as Cart)

@@ -43,7 +43,15 @@ export const ask_for_gifts = (sets: Record<string, number>): Promise<Reply<Gifts
     { quiet: true },
   )
 
-async function renew(): Promise<void> {
+/** Names the chosen gifts that didn't come, as the shop has too few of them. */
+function tellMissing(reply: Gifts, sets: Record<string, number>): void {
+  const chosen = Object.entries(giftLines({ ...reply, evenShort: true }, sets, {}))
+  const missing = chosen.flatMap(([key, gift]) => (key in currentCart() ? [] : t(...productNames(gift))))
+  const names = missing.join(t('、', ', '))
+  if (names) toast.warning(t(`贈品庫存不足：${names}`, `Not enough of this gift in stock: ${names}`), 5000)
+}
+
+async function renew(isChosen: boolean): Promise<void> {
   const isNewest = newest('gifts')
   const sets = store.get('discount_product_list')
   const reply = await pos.ask_for_gifts(sets)
@@ -59,10 +67,11 @@ async function renew(): Promise<void> {
     const next = Object.keys(gifts).length ? { ...goods, ...gifts } : goods
     return JSON.stringify(next) === JSON.stringify(cart) ? cart : next
   })
+  if (isChosen && reply.ok) tellMissing(reply as Gifts, sets)
 }
 
-/** Replaces the gifts in the cart by those that it has earned now. */
-export const add_discount_product = (): Promise<void> => saleWork.add(renew())
+/** Replaces the gifts in the cart by those that it has earned now, or that staff have chosen. */
+export const add_discount_product = (isChosen = false): Promise<void> => saleWork.add(renew(isChosen))
 
 /** Removes the gifts. With type 1, lines paid with points go as well, and staff are told which. */
 export function remove_discount_product(type: 0 | 1 = 0): void {
