@@ -101,10 +101,10 @@ it('calls a member “Member” whose name the service doesn’t know', async ()
 it('keeps the sale as it is when the answer holds no member', async () => {
   answer(gold)
   await members.addmyidfn('128')
-  answer({ status: 500, msg: 'error' })
+  answer({ status: 500, refused: true, reason: 'Not now' })
   await members.addmyidfn('129')
   expect(el('mem_id').value).toBe('128')
-  expect(document.querySelector('.toast.error')).not.toBeNull()
+  expect(document.querySelector('.toast.error')?.textContent).toContain('Not now')
 })
 
 it('forgets a member whose answer comes after the sale was cleared', async () => {
@@ -216,7 +216,11 @@ it('changes nothing else for a customer who takes the goods away, nor what the d
 it('has a code checked for the member to whom it was mailed, and asks no next customer for a phone', async () => {
   const post = answer(gold)
   await members.addmyidfn('128')
-  answer({ ok: true, status: 200 })
+  const mails = answer({ ok: true, status: 200 })
+  // Without a display, the member couldn't type the code anywhere.
+  await verification.conn_tel()
+  expect(mails).not.toHaveBeenCalled()
+  store.set('myipad', 'teahouse12345')
   await verification.conn_tel()
   answer({ ok: true, status: 300 })
   await verification.chkuserfn('0128')

@@ -5,6 +5,7 @@ import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { plainPhone } from '../lib/plain-code.ts'
+import { mention } from '../lib/service/explain.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
@@ -90,8 +91,10 @@ async function attach(value: string): Promise<void> {
   // Staff may be typing the next number already.
   if (['', value].includes(el('inputmyid').value)) leaveMemberField()
   if (!isMember(reply)) {
-    toast.error(t('錯誤! 找不到該會員資料', 'Error! The member profile cannot be found '), 3000)
-    pos.ipadcleanmsg({ type: 'error', msgtext: '找不到該會員資料' })
+    const isUnknown = !reply.refused || reply.status === 900
+    if (isUnknown) toast.error(t('錯誤! 找不到該會員資料', 'Error! The member profile cannot be found '), 3000)
+    else mention(reply)
+    pos.ipadcleanmsg({ type: 'error', msgtext: isUnknown ? '找不到該會員資料' : reply.reason })
     return
   }
   toast.clearErrors(errors)

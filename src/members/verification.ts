@@ -3,6 +3,7 @@ import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { memberId, sale } from '../sale/sale.ts'
 
@@ -11,6 +12,10 @@ let mailedTo = ''
 
 /** Sends the member a code by email. The member types it on the customer display. */
 export async function conn_tel(): Promise<void> {
+  if (!store.has('myipad')) {
+    toast.error(t('請先連接客戶顯示設備', 'Connect a customer display first'), 3000)
+    return
+  }
   const mem_id = memberId()
   const email = sale.member?.email ?? ''
   const busy = t('請稍候，正在發送驗證郵件', 'Please wait, verification email is being sent')
