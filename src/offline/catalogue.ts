@@ -45,8 +45,8 @@ export async function use_kept_catalogue(download: () => unknown): Promise<void>
     pos.download_product_reply(service.read(reply, 'search_product2', {}) as Reply)
   } else if (!items.main.size) {
     const [zh, en] = [
-      '此裝置未有商品庫，請待網絡恢復後再試。',
-      'This device has no catalogue yet. Please wait for the network.',
+      '此裝置未有商品庫。有網絡時，按「重新載入」即可下載。',
+      'This device has no catalogue yet. With a network, “Reload” downloads it.',
     ]
     toast.warning(t(zh, en), 5000)
   }
