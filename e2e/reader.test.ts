@@ -128,7 +128,7 @@ test.describe('with nobody at the till', () => {
     await press(page, 'Escape')
     await page.click('#cancel_inventory_order')
     await scan(page, assam)
-    await expect(page.locator(box)).toContainText('是否現在儲存')
+    await expect(page.locator(box)).toContainText('是否嘗試儲存')
     await answer(page, 'Enter')
     await expect(page.locator('#inventory_order_html')).toBeVisible()
     const counted = (await shop.requests('save_inventory')).at(-1)!.item_list_json!

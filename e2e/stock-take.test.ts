@@ -2,6 +2,7 @@ import {
   acceptBoxes,
   assam,
   connectStar,
+  darjeeling,
   expect,
   noticed,
   openPaper,
@@ -22,6 +23,13 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
 }) => {
   test.slow()
   await openSale(page)
+  // The last customer's change is still in sight.
+  await scan(page, darjeeling)
+  await page.click('#gocheckout')
+  await page.click('[moptext="500"]')
+  await page.click('[datatext=現金支付找續]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#change_amount')).toBeVisible()
   await page.click('#inventory_order_list')
   await page.click('[data-dialog=inventory_add]')
   await page.fill('#inventory_title_name', '紅茶')
@@ -45,9 +53,11 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await pay(colleague)
   await expect(colleague.locator('#cartarea')).toContainText('未有商品')
 
-  // The counts are there again after a reload, and staff scan on at once.
-  await page.reload()
-  await expect(page.locator('.edit_inventory_qty').nth(1)).toHaveValue('6')
+  // The counts are there again after each reload, and staff scan on at once.
+  for (const _ of [1, 2]) {
+    await page.reload()
+    await expect(page.locator('.edit_inventory_qty').nth(1)).toHaveValue('6')
+  }
   await scan(page, assam)
   await expect(page.locator('.edit_inventory_qty').first()).toHaveValue('31')
   await expect(page.locator('#cartarea')).toContainText('未有商品')

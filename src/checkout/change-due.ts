@@ -21,7 +21,7 @@ export const changeDue = (): Change => store.get('change_due')
 export const promiseChange = (cash: Change): void => store.set('change_due', cash)
 
 /** The customer still waits for the change. The cart shows it until the next product is added. */
-export function show_change(cash: Change): void {
+export function show_change(cash: Change, opensCart = true): void {
   const { received, change, refundedBy: ways } = cash
   if (change <= 0) return
   promiseChange(cash)
@@ -33,10 +33,11 @@ export function show_change(cash: Change): void {
   el('change_due').hidden = false
   document.body.classList.add('with-change')
   // On a phone, the cart is a panel that has to be opened.
-  panels.open('pos')
+  if (opensCart) panels.open('pos')
 }
 
-export const restore_change = (): void => show_change(changeDue())
+/** Staff who were counting a stock-take sheet see that again, not the cart. */
+export const restore_change = (): void => show_change(changeDue(), !document.body.dataset.panel)
 
 export const forget_change = (): void => {
   store.remove('change_due')

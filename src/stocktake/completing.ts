@@ -71,7 +71,7 @@ export async function on_comp_inventory_click(): Promise<void> {
 
 const tickedLines = (sheet: OpenSheet): string[] => Object.keys(sheet.lines).filter((key) => isTicked(sheet, key))
 
-/** Sets the stock of the ticked lines to their counts. */
+/** Changes the stock of the ticked lines by what their counts differed. What was sold since then stays sold. */
 export async function inventory_stock(inventory_order_id: string): Promise<void> {
   const fields = { my_id: store.get('my_id'), key_array: tickedLines(open.sheet!) }
   if (await finish('inventory_stock', inventory_order_id, fields)) await pos.download_product()
@@ -86,8 +86,8 @@ export async function on_inventory_stock_click(): Promise<void> {
   }
   const none = ticked.filter((key) => !Number(lines[key]!.inventory_qty)).length
   const [zh, en] = [
-    `是否確認要校正庫存？\n將更改 ${ticked.length} 項商品的庫存，其中 ${none} 項會變為 0。`,
-    `Are you sure you want to correct the inventory?\nProducts whose stock changes: ${ticked.length}. Of these, set to 0: ${none}.`,
+    `是否確認要校正庫存？\n將更改 ${ticked.length} 項商品的庫存，其中 ${none} 項會變為 0。\n每張盤點單只能校正一次。`,
+    `Are you sure you want to correct the inventory?\nProducts whose stock changes: ${ticked.length}. Of these, set to 0: ${none}.\nA sheet can correct the stock only once.`,
   ]
   if (await sure(zh, en)) await inventory_stock(about.id)
 }

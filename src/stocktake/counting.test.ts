@@ -210,6 +210,17 @@ it.each([true, false])('asks before a sign-out whether to save unsaved counts: %
   expect(counts()).toEqual([answer ? 1 : '', ''])
 })
 
+it('asks nobody but the colleague who counted whether to save the counts of a sheet', async () => {
+  scan('tea')
+  const kept = store.get('stocktake_counts')
+  open.sheet = undefined
+  store.set('my_email', 'another@shop.test')
+  await opening.inventory_order_detail('7')
+  await opening.on_inventory_order_detail_click({ dataset: { id: '8' } } as never)
+  expect(window.confirm).not.toHaveBeenCalled()
+  expect(store.get('stocktake_counts')).toEqual(kept)
+})
+
 it('saves counts in the warehouse where they were made, and names its shop, though staff work in another by now', async () => {
   const shops = [
     { shop_id: '1', shop_name: '總店', shop_name_en: 'Main shop', warehouse_id: '11' },

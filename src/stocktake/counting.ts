@@ -32,7 +32,7 @@ function countOne(sheet: OpenSheet, code: string): void {
   tell(line.item_name, line.inventory_qty, true)
 }
 
-/** Counts scanned codes on the sheet in sight. If there is none that can be counted, tells staff of them. */
+/** Counts scanned codes on the sheet in sight. If staff can't count there, tells them which codes weren't counted. */
 export function countCodes(codes: readonly string[]): void {
   if (!codes.length) return
   // Count first what staff were typing before they scanned.

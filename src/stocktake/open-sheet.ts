@@ -121,7 +121,7 @@ export function dropLate(from: OpenSheet): number {
   return late
 }
 
-/** Remembers which counts of some lines come from this device. If the service has other ones, another device has counted, too. */
+/** Remembers which counts of some lines this device has got or sent. If the service has other ones, another device has counted, too. */
 export function know({ lines, unsaved }: OpenSheet, keys: readonly string[]): void {
   unsaved.known ??= {}
   for (const key of keys) {
@@ -130,7 +130,7 @@ export function know({ lines, unsaved }: OpenSheet, keys: readonly string[]): vo
   }
 }
 
-/** The lines that were also counted on another device. Both may have counted the same shelf, or two different ones. */
+/** The lines that were also counted on another device since staff were last told. Both may have counted the same shelf, or two different ones. */
 export function countedElsewhere(here: OpenSheet, stored: Lines): string[] {
   const { counts, known = {} } = here.unsaved
   const pieces = (counted?: Numeric) => Number(counted) || 0

@@ -33,9 +33,9 @@ export async function restore_sheet(): Promise<void> {
   await holdCodes(async () => {
     const isOpened = pos.inventory_order_detail(id)
     panels.open('inventory_list')
-    const zh = '盤點單未能重新開啟。現在掃描的商品會加入購物車。'
+    const zh = '盤點單未能重新開啟。按「確定」後掃描的商品會加入購物車。'
     if (!(await isOpened))
-      dialog.alert(t(zh, 'The inventory sheet could not be opened again. What you scan now goes into the cart.'))
+      dialog.alert(t(zh, 'The inventory sheet could not be opened again. What you scan after “OK” goes into the cart.'))
   })
   if (document.body.dataset.panel === 'inventory_list') panels.close()
 }
@@ -52,7 +52,7 @@ export function on_inventory_order_detail_click({ dataset }: HTMLElement): Promi
   })
 }
 
-/** Leaves the sheet, which is saved in the background. From now on, scans are sold again. */
+/** Leaves the sheet, which is saved in the background if staff agree. From now on, scans are sold again. */
 async function on_cancel_inventory_order_click(): Promise<void> {
   leaveField()
   const sheet = open.sheet!
@@ -62,8 +62,8 @@ async function on_cancel_inventory_order_click(): Promise<void> {
 }
 
 /**
- * Before a sign-out, asks about each sheet with unsaved counts, but doesn't show it: who stays signed in goes on where they were.
- * Gives false if a sheet can't be saved.
+ * Before a sign-out, asks about each sheet with unsaved counts, if it can be loaded, but doesn't show it: who stays signed in goes on
+ * where they were. Gives false if a sheet can't be saved.
  */
 export async function leave_stocktake(): Promise<boolean> {
   const left = new Set<string>()

@@ -5,23 +5,25 @@ import { dialog, holdPreloader } from '../lib/page/dialog.ts'
 import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
 import { change, pleaseWait, tellSuccess } from '../lib/service/change.ts'
 import { pause } from '../lib/wait.ts'
 import { pos, type Row } from '../pos.ts'
 import { countCodes } from './counting.ts'
-import { keep, know, type OpenSheet, open, senderOf } from './open-sheet.ts'
+import { keep, know, mayCount, type OpenSheet, open, senderOf } from './open-sheet.ts'
 import { nameOf, stillUnsaved } from './sheet.ts'
 import { showUnsaved } from './sheet-view.ts'
 import { renew } from './showing.ts'
 
-/** All requests about sheets are sent one after the other, so that no answer meets another one. */
+/** All requests about one sheet are sent one after the other, so that no answer meets another one. */
 const oneByOne = <Result>(work: () => Promise<Result>): Promise<Result> => inTurn(work, 'stocktake')
 
-/** How much work is under way for which scanned codes have to wait. */
+/** How many calls of `holdCodes` haven't ended. */
 let holds = 0
 
 /**
- * What staff scan until this work has ended waits. Then it is counted on the sheet in sight, or staff are told of it.
+ * While a sheet or their list is in sight, what staff scan waits until this work has ended. Then it is counted on the sheet in sight,
+ * or staff are told of it.
  */
 export async function holdCodes<Result>(work: () => Promise<Result>): Promise<Result> {
   holds++
@@ -41,8 +43,8 @@ export async function holdCodes<Result>(work: () => Promise<Result>): Promise<Re
 }
 
 /**
- * Covers the page, and does the work once all saves have ended. So there is only one open sheet at a time. If a save takes longer
- * than 15 seconds, staff can go on, and nothing is done.
+ * Covers the page, and does the work once all saves have ended: they still write to the open sheet. If a save takes longer than 15
+ * seconds, staff can go on, and nothing is done.
  */
 export const underCover = <Result>(work: () => Promise<Result>): Promise<Result | undefined> =>
   holdCodes(async () => {
@@ -60,6 +62,16 @@ export const underCover = <Result>(work: () => Promise<Result>): Promise<Result 
     return undefined
   })
 
+/** Tells staff of a lost answer in a notice: a box would cover the sale that they have gone on to. */
+function tellKept({ about }: OpenSheet): void {
+  const name = nameOf(about)
+  const [zh, en] = [
+    `服務沒有回應。盤點單 ${name} 的盤點會保留在此裝置。`,
+    `No answer came. This device keeps the counts of inventory sheet ${name}.`,
+  ]
+  toast.warning(t(zh, en), 8000)
+}
+
 /** Sends all counts of a sheet. Those that are made while the request is under way are saved next time. */
 async function sendCounts(sheet: OpenSheet): Promise<boolean> {
   const sent = { ...sheet.unsaved.counts }
@@ -67,7 +79,7 @@ async function sendCounts(sheet: OpenSheet): Promise<boolean> {
   keep(sheet)
   sheet.beingSaved = sent
   const fields = { ...senderOf(sheet.about.id), item_list_json: JSON.stringify(sheet.lines) }
-  const { ok } = await change('save_inventory', fields, true)
+  const { ok } = await change('save_inventory', fields, true, { lost: () => tellKept(sheet) })
   sheet.beingSaved = {}
   if (!ok) return false
   tellSuccess()
@@ -98,12 +110,15 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
 }
 
 /** Asks staff whether to save the counts of a sheet that they leave: nobody else can see them. */
-export async function wantsSaved({ about, unsaved, beingSaved = {} }: OpenSheet): Promise<boolean> {
+export async function wantsSaved(sheet: OpenSheet): Promise<boolean> {
+  // A colleague's counts stay on this device for that colleague.
+  if (!mayCount(sheet)) return false
+  const { about, unsaved, beingSaved = {} } = sheet
   const count = Object.keys(stillUnsaved(unsaved.counts, beingSaved)).length
   const name = nameOf(about)
   const [zh, en] = [
-    `盤點單 ${name}\n尚有 ${count} 項盤點未儲存，是否現在儲存？`,
-    `Inventory sheet ${name}\nCounts not saved: ${count}. Save them now?`,
+    `盤點單 ${name}\n尚有 ${count} 項盤點未儲存，是否嘗試儲存？`,
+    `Inventory sheet ${name}\nCounts not saved: ${count}. Try to save them?`,
   ]
   return count > 0 && sure(zh, en)
 }

@@ -36,7 +36,7 @@ let failure: Reply | undefined
 let listedOf = ''
 let showsStaff = true
 
-/** What staff read in the row, in both languages. */
+/** What the filter looks through, in both languages. */
 function searchText(sheet: StocktakeSheet): string {
   const { id, status, up_date } = sheet
   const [zh, en] = statuses[String(status)] ?? ['', '']

@@ -11,7 +11,7 @@ import { items } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
 import { stockChanged } from '../products/tile.ts'
 
-/** Opens the dialog to change the stock of a product. */
+/** Names the product in the dialog to change its stock. */
 function on_xchgqty_click({ dataset }: HTMLElement): void {
   el('chgqtybtn').dataset.stock_id = dataset.stock_id
   put(el('newqty_item'), productTitle(items.main.get(dataset.stock_id!)))
