@@ -62,7 +62,7 @@ async function list(shop_id: string): Promise<void> {
 /** The name of the drawer that takes the money. */
 export const drawerName = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''
 
-/** Whether the drawers are loaded. Until then, “…” is selected, which may stand for another shop's drawer. */
+/** Whether there are drawers to choose from. Until they are loaded, “…” is selected, which may stand for another shop's drawer. */
 export const isListed = (): boolean => !['', '…'].includes(drawerName())
 
 /**

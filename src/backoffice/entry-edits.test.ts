@@ -44,9 +44,9 @@ it('shows the present report when no answer came, and no longer the change for t
 
 it.each([
   ['2026-01-02 19:30:00', '2026-01-02', '2026-01-02 19:30:00'],
-  ['2026-01-02 19:30:00', '2026-01-03', '2026-01-03'],
-  ['2026-1-2 9:05:00', '2026-01-02', '2026-1-2 9:05:00'],
-])('moves an entry of %s to %s, and keeps its time if the day is the same', async (up_date, chosen, sent) => {
+  ['2026-01-02 19:30:00', '2026-01-03', '2026-01-03 19:30:00'],
+  ['2026-1-2 9:05:00', '2026-01-02', '2026-01-02 9:05:00'],
+])('moves an entry of %s to %s, and keeps its time', async (up_date, chosen, sent) => {
   on_edit_offlinepaymtn_date_click({ dataset: { id: '50001', up_date } } as never)
   expect(el('offlinepaymtn_date').value).toBe('2026-01-02')
   el('offlinepaymtn_date').value = chosen

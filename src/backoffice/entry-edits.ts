@@ -32,8 +32,8 @@ export async function save_offlinepaymtn_date(offline_payment_id: string): Promi
   const date = el('offlinepaymtn_date').value
   if (!date) return dialog.alert(t('請選擇日期!', 'Please choose the date!'))
   await correct('save_offlinepaymtn_date', 'edit_offlinepaymtn_date', {
-    // Keep the time if the day is the same. Without it, the entry would be counted in an earlier shift.
-    offlinepaymtn_date: dayOf(paidAt) === date ? paidAt : date,
+    // Keep the time. Without it, the entry could be counted in an earlier shift.
+    offlinepaymtn_date: paidAt.replace(/^\S*/, date),
     offline_payment_id,
     offlinepaymtn_date_checkbox: ticked('offlinepaymtn_date_checkbox'),
     offlinepaymtn_comp_date_checkbox: ticked('offlinepaymtn_comp_date_checkbox'),

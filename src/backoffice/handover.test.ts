@@ -89,6 +89,16 @@ it.each([
   expect(window.alert).toHaveBeenCalledTimes(handedOver.length ? 0 : 1)
 })
 
+it('notices that another till has handed over a shift without cash, though each one begins with the same float', async () => {
+  const offline_payment_list = [{ pay_name: '信用卡', total_amount: '68', status: 0 }]
+  serviceAnswers({ ...loaded, offline_payment_list } as Reply)
+  await get_handover()
+  serviceAnswers(loaded, { ok: true, status: 300 })
+  await on_handover_btn_click()
+  expect(sent).toEqual([])
+  expect(window.alert).toHaveBeenCalledOnce()
+})
+
 it.each([
   ['nothing was counted', '', ''],
   ['the count is no number', '1o0', 'typo'],

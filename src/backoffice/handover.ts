@@ -1,7 +1,7 @@
 import { heldCarts } from '../cart/held-cart.ts'
 import { cartIsPaidInto, openCharges } from '../charges/ledger.ts'
 import { methodName } from '../checkout/method-names.ts'
-import { now_currency_price, tidyNumber } from '../lib/money.ts'
+import { now_currency_price, numeric, tidyNumber } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { emptyFields } from '../lib/page/fields.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
@@ -54,14 +54,14 @@ function draw({ before, cash, noncash, expected }: HandoverSheet): void {
   put(el('amount_handover'), now_currency_price(expected))
 }
 
-/** Warns that some sales of this device aren't in the figures yet. */
+/** Warns that some sales of this device may not be in the figures yet. */
 function tellOfUncounted(): void {
   const waiting = waitingOrders().length
   const notes = [
     waiting > 0 &&
       both(
-        `尚有 ${waiting} 張離線訂單未上傳，未計入此表。請先上傳，再點收現金。未能上傳的會保留在此裝置。`,
-        `Offline orders not uploaded yet, and not counted here: ${waiting}. Upload them before you count the cash. Any that cannot be uploaded stay on this device.`,
+        `有 ${waiting} 張離線訂單未確定已上傳，可能未計入此表。請先上傳，再點收現金。未能上傳的會保留在此裝置。`,
+        `Offline orders that may not be uploaded, or counted here: ${waiting}. Upload them before you count the cash. Any that cannot be uploaded stay on this device.`,
       ),
     cartIsPaidInto() &&
       both(
@@ -88,13 +88,13 @@ function tellUnknown(): void {
   clearCount()
   dialog.alert(
     t(
-      '服務沒有回應，可能已經交班。請看「上一班遺留金額」：如已是您剛才點收的現金，即已交班，可以登出。',
-      'No answer came, so the shift may have been handed over. Look at the amount left by the previous shift: if it is the cash that you just counted, the shift was handed over, and you can log out.',
+      '服務沒有回應，可能已經交班。請看此表：如本班的收支已不在表上，即已交班，可以登出。',
+      'No answer came, so the shift may have been handed over. Look at this sheet: if the payments of your shift are no longer on it, the shift was handed over, and you can log out.',
     ),
   )
 }
 
-/** Staff may close the sheet to look something up, so what they counted stays until the drawer or the shift changes. */
+/** Staff may close the sheet to look something up, so what they counted stays until they choose another drawer or hand over here. */
 const clearCount = () => emptyFields('hand_over_modal')
 
 /**
@@ -159,9 +159,18 @@ async function handOver(
     clearCount()
     toast.success(t('已交班', 'Handed over'))
   }
-  // After a refusal or a lost answer, the figures may have changed.
+  // The figures may have changed, whatever came of it.
   if (!reply.over) await get_handover()
   if (reply.ok) el('logout_btn').click()
+}
+
+/** Whether two sheets are of the same shift: then no payment has gone. Where the float is fixed, each shift begins alike. */
+function isSameShift(now: DrawerSheet, seen: DrawerSheet): boolean {
+  const rows = [...now.cash.rows, ...now.noncash.rows]
+  const isThere = ({ label, amount }: SheetRow) =>
+    rows.some((row) => row.label === label && numeric(row.amount) >= numeric(amount))
+  const stays = [...seen.cash.rows, ...seen.noncash.rows].every(isThere)
+  return stays && now.drawer_id === seen.drawer_id && now.before === seen.before
 }
 
 export async function on_handover_btn_click(): Promise<void> {
@@ -180,8 +189,7 @@ export async function on_handover_btn_click(): Promise<void> {
   const seen = sheet
   await get_handover()
   if (sheet === seen) return
-  const isSameShift = sheet.drawer_id === seen.drawer_id && sheet.before === seen.before
-  if (!isSameShift || difference() !== handover_balance) {
+  if (!isSameShift(sheet, seen) || difference() !== handover_balance) {
     const en = 'The figures of this drawer have changed. Check them, then hand over.'
     dialog.alert(t('錢箱的帳目有變，請核對後再交班。', en))
     return

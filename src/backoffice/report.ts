@@ -108,7 +108,7 @@ function drawReport(report: Reply<Report>): void {
   put(el('report_pay_list'), groups.markup ? groups : rest)
 }
 
-/** Staff first choose the days of the report. Older sales screens always begin with today's report. */
+/** Staff first choose the days of the report. The sales screens up to the ninth begin with today's. */
 export const on_reportlist_click = (): void => modal.toggle('r_ol_setting')
 
 /** Loads the last report again. Staff can go on meanwhile. */
@@ -159,7 +159,7 @@ export const reportRows: Row[] = [
   ['click', '#reportlist', op.on_reportlist_click],
   // Not while staff choose other days: they are about to load another report.
   ['opened', '#reportarea', () => shown && !isOnItsWay && !modal.isOpen('r_ol_setting') && pos.repeat_report()],
-  // Staff may have chosen another shop or drawer.
+  // The report wasn't loaded while staff chose its days, and they may have chosen another shop or drawer in the settings.
   [
     'closed',
     '#r_ol_setting, #settingModal',

@@ -3,10 +3,13 @@ import { modal } from '../lib/page/modal.ts'
 import type { Field } from '../lib/page/presses.ts'
 import { usedAtOnce } from './keypad-layouts.ts'
 
-/** What staff type replaces the text in these fields, unless it is a note, an address, a name or a title: people add to those. */
+/**
+ * What staff type replaces the text in these fields, unless it is a note, an address, a name or a title: people add to those. An
+ * expense's note is replaced like its amount: both may still be the last expense's, whose answer was lost.
+ */
 const replaced =
   'input:is(:not([type]), [type=email], [type=number], [type=password], [type=search])' +
-  ':not([id*=remark], [id*=reason], [id*=address], [id*=name], [id*=title])'
+  ':not([id*=remark], [id*=reason], [id*=address], [id*=name], [id*=title]), [id^=pay][id$=_remark]'
 
 /** Each tap selects the whole number: staff type it anew rather than change a digit. */
 const number = '[inputmode=none], [inputmode=numeric], [inputmode=decimal]'
