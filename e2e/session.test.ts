@@ -197,7 +197,7 @@ test('a tab that is opened during an order waits for it, and the next customer g
 
   const second = await context.newPage()
   await second.goto('/index.html')
-  await expect(second.locator('.modal-overlay')).toContainText('另一個分頁仍在完成訂單或付款')
+  await expect(second.locator('.modal-overlay')).toContainText('另一個分頁仍在完成工作')
   await order()
   await expect(second.locator('#change_amount')).toHaveText('$ 52.40')
   await expect(second.locator('.cartitem')).toHaveCount(0)
@@ -212,7 +212,7 @@ test('what is scanned before a page can sell waits until it can', async ({ page,
   const order = await sendOrder(page, shop)
   const second = await context.newPage()
   await second.goto('/index.html')
-  await expect(second.locator('.modal-overlay')).toContainText('另一個分頁仍在完成訂單或付款')
+  await expect(second.locator('.modal-overlay')).toContainText('另一個分頁仍在完成工作')
   await scan(second, darjeeling)
   await order()
   await expect(second.locator('.cartitem')).toHaveCount(1)

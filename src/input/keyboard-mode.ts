@@ -41,7 +41,7 @@ export function beginTyping(id: string, event?: Event): void {
   el(id).select()
 }
 
-/** Copies what is typed with the device's own keyboard into the keypad field, which all other code reads. */
+/** Copies what is typed with the device's own keyboard into the keypad field, which nearly all other code reads. */
 function mirror_twin(twin: HTMLInputElement): void {
   partnerOf(twin).value = twin.value
 }

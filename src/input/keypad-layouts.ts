@@ -37,7 +37,7 @@ export const numeric =
   '#macaupass_ecr_amount, #macaupass_ecr_reload_amount, .return_qty, #other_fee, .digits'
 export const full = '#searchorderinfo, #inventory_searchorderinfo, #inputmyid, #member_search, #newsku'
 
-/** The keypad fields whose text is used as soon as staff leave them. The others wait for a button. */
+/** The keypad fields whose text is used as soon as staff leave them. The others wait for a button, or are read with each key. */
 export const usedAtOnce =
   '#discount_p, #discount_c, #order_input, #ipadcode, #cartitem_qty, #cnewqty, #cnewprice, #inputmyid, #member_search, ' +
   '.return_qty, .edit_inventory_qty'

@@ -87,7 +87,7 @@ export function close_keypad(): void {
   if (typedInto?.readOnly) typedInto.readOnly = !editable
 }
 
-/** Gives the field back its text: staff have closed the dialog without accepting what they typed. */
+/** Gives the field back its text: staff have closed the dialog, or pressed Escape, without accepting what they typed. */
 function cancel_keypad(): void {
   if (!field) return
   putBack(field, before)

@@ -16,7 +16,7 @@ interface Target {
   label: Words
   /** What is done with a code, once it is in the field. */
   take: (code: string) => unknown
-  /** It takes one code only: the next one is a product again. */
+  /** It takes one code only: the next one is a product again, unless this one was a coupon that is refused. */
   once?: true
   /** It takes the codes of products. */
   products?: true
@@ -135,8 +135,8 @@ export function handlePosBarcode(code: string): void {
     toast.error(t(zh, `Order ${code} was not opened. Finish this first, then scan it again.`), 4000)
     return
   }
-  // While a question or a wait covers the page, no member may join the sale, and staff can't see a field being filled. So the
-  // code is treated as a product's.
+  // While a question or a wait covers the page, staff can't see a field being filled, or who joins the sale there. So the code is
+  // treated as a product's.
   if ((prompt || take === fillOnly) && (isWaiting() || el(target).closest('[inert]'))) {
     pos.sell_scanned(code)
     return

@@ -4,9 +4,11 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, show } from '../lib/page/page.ts'
 import { warn } from '../lib/page/sure.ts'
-import { both, option } from '../lib/page/texts.ts'
+import { both, option, t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { currentCart, hasGoods } from '../sale/cart.ts'
 import type { Shop } from '../stored.ts'
 import { namesOf } from './shops.ts'
 import { keepChoice } from './staff-state.ts'
@@ -44,8 +46,8 @@ export function setshopselect(): void {
 }
 
 /**
- * Saves the choice of shop and drawer. Where the shop has another warehouse, it also has another catalogue: that is
- * downloaded, and the cart is cleared.
+ * Saves the choice of shop and drawer, and downloads the catalogue. Where the shop has another warehouse, its stock is another, and
+ * the cart is cleared.
  */
 function on_chgshopnow_click(): void {
   const shop = chosen()
@@ -71,6 +73,7 @@ function on_chgshopnow_click(): void {
   showShopName()
   modal.close('settingModal')
   const clears = hasOtherWarehouse && !cartIsPaidInto()
+  if (clears && hasGoods(currentCart())) toast.warning(t('購物車已清空。', 'The cart was emptied.'))
   run([op.upload_tmp, () => clears && pos.cleancart()])
   // With this setting, `cleancart` has downloaded the catalogue already.
   if (!clears || el('sync_stock').value !== '1') pos.download_product()

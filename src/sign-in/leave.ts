@@ -16,7 +16,7 @@ import { currentCart, hasGoods } from '../sale/cart.ts'
 import { endLogin } from './session.ts'
 import { heldCartsAreSaved } from './unsettled.ts'
 
-/** Goods that nobody has paid for are gone after a reload or a sign-out. */
+/** Goods that nobody has paid for are gone after a tap on the logo or a sign-out. */
 const losesGoods = (): boolean => hasGoods(currentCart()) && !cartIsPaidInto()
 
 /** Asks before the screen is left, and says what is lost. */
@@ -82,7 +82,10 @@ async function on_logout_btn_click(): Promise<void> {
   if (page.signingOut || !(await sureToLeave('你是否登出系統嗎？', 'Have you logged out of the system?'))) return
   if (!(await pos.leave_early_scans())) return
   await saveHeldCarts()
-  if (!(await pos.leave_stocktake())) return
+  if (!(await pos.leave_stocktake())) {
+    fail(t('盤點尚未儲存，你仍在登入中。', 'The counts are not saved yet, so you are still signed in.'))
+    return
+  }
   page.signingOut = true
   const uncover = holdPreloader(pleaseWait())
   const hasToken = store.has('devicetoken')

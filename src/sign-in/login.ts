@@ -10,7 +10,7 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { keepProfile } from './profile.ts'
 
-/** The meaning of refusals that come without a message, by their status. */
+/** What staff are told at these statuses, in place of the service's message. */
 export const refusals: Record<number, Words> = { 500: ['權限不足', 'This account may not use the sales screen'] }
 
 function lock(pending: boolean): void {

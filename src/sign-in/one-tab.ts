@@ -59,10 +59,7 @@ function tellToWait(lock: string): () => void {
     const { pending = [] } = await navigator.locks.query()
     if (!isWaiting || !pending.some(({ name }) => name === lock)) return
     box = coverPage(
-      both(
-        '另一個分頁仍在完成訂單或付款，請稍候。',
-        'Another tab is still finishing an order or a payment. Please wait.',
-      ),
+      both('另一個分頁仍在完成工作，請稍候。', 'Another tab is still finishing its work. Please wait.'),
       html`<button id="stop_waiting">${both('不再等候', 'Do not wait')}</button>`,
     )
     box.querySelector('button')!.onclick = () => navigator.locks.request(lock, { steal: true }, () => {})

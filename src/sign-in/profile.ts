@@ -60,7 +60,7 @@ const ofTheStaff: Key[] = [
   'pos_chg_qty',
 ]
 
-/** All that a sign-in stores on the device. Some keys are in the tab's own storage, too. */
+/** What a sign-in stores on the device as the reply has it. Some keys are in the tab's own storage, too. */
 export const signedIn: Key[] = [...ofTheStore.map((row) => (typeof row === 'string' ? row : row[0])), ...ofTheStaff]
 
 export function keepFields(reply: Reply, fields: readonly Kept[]): void {

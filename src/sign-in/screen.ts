@@ -2,7 +2,7 @@ import { op, type Screen } from '../pos.ts'
 import { withoutSale } from '../staff-page.ts'
 import { forward_signed_in, loginRows } from './login.ts'
 
-/** The sign-in page of the current sales screen. Older sales screens have others. */
+/** The sign-in page. Older sales screens have the same one, with their own service. */
 export const signIn: Screen = {
   operations: withoutSale,
   handlers: loginRows,

@@ -27,7 +27,7 @@ export async function replaced_login(): Promise<void> {
   dialog.alert(text, t('即將登出', 'About to log out'), leave)
 }
 
-/** Removes this login from the device. Only the named keys stay for the next one, and what is known of the printers. */
+/** Removes this login from the device. The named keys stay, the Bluetooth printer, and what `wipe` puts aside. */
 export function endLogin(kept: readonly TextKey[]): void {
   pos.leave_display()
   pos.list_offline_orders()
