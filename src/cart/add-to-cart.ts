@@ -61,7 +61,7 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
   await pos.update_cart()
 }
 
-/** Reads a quantity. If it isn't a whole number from 1 on, staff are told, and undefined comes back. */
+/** Reads a quantity, without decimals. If that isn't at least 1, staff are told, and undefined comes back. */
 function wholePieces(typed: Numeric): number | undefined {
   const quantity = Math.trunc(Number(typed))
   if (Number.isSafeInteger(quantity) && quantity >= 1) return quantity

@@ -111,14 +111,14 @@ function offerOf({ item, list, redeemed, step = 0, addon }: Wanted, stock: Stock
   return { price: addon ? amount_round(addon.addon_product_price) : (listPrice(item, list) ?? 0), points }
 }
 
-/** Products for members, of type 100, are sold like those of type 0. */
+/** Products for members, of type 100, have type 0 in the cart. */
 const saleTypeOf = ({ item_type }: StockRecord) => (Number(item_type) === 100 ? 0 : item_type)
 
-/** The line without the price and the sale type that staff have given it. The next repricing brings the right price. */
+/** The line for the next customer, without the price and the sale type that staff gave the last one. */
 export const unedited = (line: CartLine, item: StockRecord | undefined): CartLine =>
   ({ ...line, price_change: 0, itemtype: item ? saleTypeOf(item) : line.itemtype }) as CartLine
 
-/** The values of a new line that never change. */
+/** The values that a line gets only when it is new. */
 function identity({ item, list, redeemed, step = 0, addon }: Wanted, stock: StockRecord) {
   return {
     itemtype: saleTypeOf(item),

@@ -31,7 +31,7 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const row = rowOf(key)
   const isGift = isOn(line.discount_product)
   const isReturn = line.item_qty < 0
-  // Staff can't change these lines: gifts go by the cart, and returned goods by their order.
+  // Staff can't open these lines: gifts go by the cart, and returned goods by their order.
   const isFixed = isGift || isReturn
   const saleType = saleTypeNames[line.itemtype]
   const plain = Number(line.itemtype) ? '' : 'plain'

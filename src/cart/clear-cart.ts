@@ -31,7 +31,7 @@ function refund(): string {
   return t(`請先退回顧客已付的款項：${paid}${but}。\n`, `First refund what the customer has paid: ${paid}${but}.\n`)
 }
 
-/** Staff first refund what credit or the terminal has paid. If the order was sent before, `mayBecome` asks another question. */
+/** Staff first refund what credit or the terminal has paid. If the order was sent before, `mayBecome` asks about that instead. */
 const mayClear = (): Promise<boolean> =>
   mayBecome({}, async () => {
     if (pos.warn_of_taken_money(false)) return false

@@ -57,7 +57,7 @@ async function refresh(key: string): Promise<void> {
   await pos.update_cart()
 }
 
-/** Sets a typed quantity. Products that were tapped before and are still on their way no longer count. */
+/** Sets a typed quantity. Taps on the same product that still wait for an answer no longer count. */
 export const setQuantity = (key: string, quantity: number): Promise<void> =>
   changePieces(key, quantity - currentCart()[key]!.item_qty, () => {
     taps.settle(key)

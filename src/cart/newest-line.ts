@@ -2,7 +2,7 @@ import { noteMove } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 
-/** The row that changed last. Empty once staff have scrolled. */
+/** The row to which a product was added last. Empty once staff have touched the cart. */
 let newest = ''
 
 /** How far the lines are scrolled. On a low screen, the whole cart scrolls instead. */

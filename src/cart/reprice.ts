@@ -104,7 +104,7 @@ function repriced(
     item_price: amount(price),
     item_subtotal: amount(price * line.item_qty),
   }
-  // The points that the line earns go by its list price. Without the product in the catalogue, they stay as they are.
+  // The points that the line earns go by its list price, or a typed one. Without the product in the catalogue, they stay as they are.
   return changed(line, item ? withQuantity(now, line.item_qty, item.pt_get, pricing.points) : now)
 }
 

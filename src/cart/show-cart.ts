@@ -37,8 +37,8 @@ function showPoints(sums: CartSums): void {
 }
 
 /**
- * Shows the subtotal, and beside it what the price list saves. That is in the prices already, and isn't taken off
- * again.
+ * Shows the subtotal, and beside it what the goods cost less than usual. That is in the prices already, and isn't taken
+ * off again.
  */
 function showSubtotal({ saving, net }: CartSums, lines: number): void {
   show('#subtotal_area', lines > 0)

@@ -51,7 +51,7 @@ export async function lookUp(question: Question, tell: (failed: Reply) => unknow
 
 /**
  * How many units the cart has of each stock id, the parts of packages included. With `sold`, returned lines don't
- * count. The parts of a returned package do: they can be sold again in the same sale.
+ * count, but the parts of a returned package are taken off: they can be sold again in the same sale.
  */
 export function stockUnits(cart: Cart, sold = false): Record<string, number> {
   const total: Record<string, number> = {}

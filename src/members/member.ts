@@ -136,7 +136,7 @@ export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
   releaseCoupons()
   changeSale({ member: undefined, foundBy: '' })
   pos.show_buyer()
-  // Discounts that staff set themselves go too: they were promised to this member.
+  // Usually, typed discounts go too: they were promised to this member.
   for (const type of saleTypes) leaves(type)
   if (takesBack) {
     pos.remove_discount_product(1)

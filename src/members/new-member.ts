@@ -17,7 +17,7 @@ interface Identity {
   user_mail: string
 }
 
-/** Checks the form for a new member. Some shops need a phone number, others an email address. */
+/** Checks the form for a new member. Every shop takes an email address, and some take a phone number instead. */
 export function checkMember(
   { tel_area, tel_no, user_mail }: Identity,
   byPhone: boolean,

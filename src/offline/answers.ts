@@ -8,10 +8,7 @@ import type { GiftStock, Gifts } from '../promotions/gifts.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 
-/**
- * Without a network, the device itself answers the cart's requests, from the catalogue that it has downloaded last. Each
- * function here has the name of the operation whose request it answers.
- */
+/** Without a network, the device itself answers the cart's requests, from the catalogue that it has downloaded last. */
 
 /** An answer that changes nothing, and that staff aren't told of. */
 const nothing = { over: true }
@@ -106,7 +103,7 @@ const answers: Record<string, (fields: Fields) => object> = {
   show_packack_item: show_packack_item_offline,
   nqrc_myid: addmyidfn_offline,
   get_drawer: () => (store.has('drawers') ? { pos_drawer_list: store.get('drawers') } : nothing),
-  // These requests are sent again when the network is back.
+  // These can wait for the network.
   search_product2: () => nothing,
   download_tmp: () => nothing,
   upload_tmp: () => nothing,

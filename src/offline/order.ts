@@ -20,7 +20,7 @@ export interface OfflineOrder {
   discard_floor_val: Numeric
   pay_array: Record<string, Numeric>
   voucher_array: string
-  /** The whole cart. */
+  /** The goods of all consignors. */
   cart_list: Cart
   /** A random code. Together with the time, it identifies the sale. */
   setrand: string
@@ -28,7 +28,7 @@ export interface OfflineOrder {
   other_fee: Numeric
   /** Local time without leading zeros: 2025-3-7 9:5:3. */
   order_date: string
-  /** The day without signs or zeros: 202537. All orders of one day have the same. */
+  /** The day without signs or leading zeros: 202537. All orders of one day have the same. */
   order_id_offline_key: string
   offline_ship_tel: string
   /** 1: uploaded completely. */
@@ -38,7 +38,7 @@ export interface OfflineOrder {
 
 type Coupons = Record<string, Record<string, unknown>>
 
-/** The coupons for the record. A sale type without a coupon has no fields about a discount there. */
+/** The coupons for the record. A sale type without a coupon has fewer fields there. */
 const couponInfo = (coupons: Coupons): Coupons =>
   Object.fromEntries(
     Object.entries(coupons).map(([type, coupon]) => {

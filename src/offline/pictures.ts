@@ -3,7 +3,7 @@ import { all } from '../lib/page/page.ts'
 const placeholder = 'nofoto.svg'
 const showsPlaceholder = ({ src }: HTMLImageElement) => src === new URL(placeholder, document.baseURI).href
 
-/** Loads a picture now, so that the browser still has it without a network. */
+/** Loads the placeholder now, so that the browser still has it without a network. */
 const cacheImage = (url: string): Promise<string> =>
   new Promise((loaded, failed) => {
     const picture = new Image()

@@ -24,7 +24,7 @@ interface KeptSale {
   id: string
   /** The merchant it belongs to. */
   store_id: string
-  /** Missing if staff have deleted the sale. */
+  /** Missing if the sale was deleted. */
   order?: OfflineOrder
   /** The time of the deletion. */
   deleted?: number

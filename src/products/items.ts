@@ -15,13 +15,13 @@ export interface AddonItem extends Item {
   buyup: Numeric
   set_type: Numeric
   item_id_json: string
-  /** Only goods of this sale type, such as pre-sale, count towards the threshold. */
+  /** With `set_type` 1 and 2, only goods of this sale type, such as pre-sale, count towards the threshold. */
   offer_item_type: Numeric
 }
 
 /**
- * The catalogue of the chosen warehouse, by stock id. The page has tiles only for the products that a search has found,
- * so read a product's data here.
+ * The catalogue of the chosen warehouse, by stock id, and add-ons by `tile_id`. The page has tiles only for the products that a
+ * search has found, so read a product's data here.
  */
 export const items = {
   main: new Map<string, Item>(),
@@ -74,7 +74,7 @@ function wordsFor(list: ListName, id: string): string {
 const matching = (list: ListName, fits: (words: string) => boolean): string[] =>
   [...items[list].keys()].filter((id) => fits(wordsFor(list, id)))
 
-/** The products of a category, whose id is one of their words. */
+/** The products whose search words contain the id of a category. */
 export const findCategory = (list: ListName, id: string): string[] =>
   matching(list, (words) => words.includes(plainWords(id)))
 

@@ -101,7 +101,7 @@ async function refreshTiles({ list, found, drawn }: NonNullable<typeof shown>): 
   }
 }
 
-/** Repeats the search in a changed catalogue. Staff may be tapping a tile or scrolling, so all stays in its place. */
+/** Repeats the search in a changed catalogue. Staff may be tapping a tile or scrolling, so as little as possible moves. */
 export function redraw(): void {
   if (!shown?.query) {
     showNone()

@@ -17,7 +17,7 @@ function hold(codes: string[]): void {
   setText('#early_scans', codes.join(', '))
 }
 
-/** Codes that are scanned while staff are asked whether to park or clear the cart; undefined at other times. */
+/** Codes that are scanned while staff are asked whether to leave the cart; undefined at other times. */
 let next: string[] | undefined
 
 /**

@@ -99,7 +99,7 @@ export const pack = (
   places,
 })
 
-/** A long list of products by their ids. A product is parsed only when it is needed, and most never are. */
+/** A long list of products by their ids. A product is parsed only when it is needed. */
 export class Shelf extends Map<string, Item> {
   /** The search words of each product. */
   readonly words: Map<string, string>

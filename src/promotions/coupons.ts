@@ -59,8 +59,8 @@ export const couponWorth = ({
   Number(discount_type) === 1 ? html`- ${now_currency_price(discount_val)}` : html`${discount_val} % OFF`
 
 /**
- * Uses the coupon for its sale type only. If it takes nothing off the price, as with too small a cart, the coupon that was
- * there before stays.
+ * Uses the coupon for its sale type only. If it takes nothing off the price, as with too small a cart, an earlier
+ * coupon that does stays.
  */
 export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon

@@ -33,7 +33,7 @@ const couponRow = (type: SaleType): Html =>
     html`<span id="coupon_discount_${type}" coupon_status="0" coupon_buyup="0" coupon_code="" with_vip="1">0</span>`,
   )}</div>`
 
-/** Draws a discount and a coupon row for each sale type (goods from stock, pre-sale and so on), and the choice of a type. */
+/** Draws a discount and a coupon row for each sale type under the cart, and the choice of a type in the dialog. */
 export function show_discount_html(): void {
   put(el('vip_discount_html'), html`${saleTypes.map(discountRow)}`)
   put(el('coupon_discount_html'), html`${saleTypes.map(couponRow)}`)

@@ -109,7 +109,7 @@ function on_gift_step_click(button: HTMLElement): void {
   check_discount_product()
 }
 
-/** Gives the chosen gifts. The next change of the cart replaces them. */
+/** Gives the chosen gifts. The next repricing replaces them. */
 export function change_discount_product(): void {
   modal.close('discount_product_list')
   if (!isMet()) return

@@ -79,7 +79,7 @@ const giftLine = (rule: GiftRule, stock: GiftStock, item_qty: number, short: boo
   }) as CartLine
 
 /**
- * The gift lines. A product is left out if the stock isn't enough for it beside the goods in the cart. If two rules
+ * The gift lines. Each rule leaves out what the stock isn't enough for beside the goods in the cart. If two rules
  * give the same product, it gets one line.
  */
 export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Record<string, number>): Cart {

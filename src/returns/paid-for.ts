@@ -107,7 +107,7 @@ export function paidFor(order: Order, rows: readonly Returnable[], cutsFraction 
 }
 
 /**
- * Older sales screens have no field for the fee, so the returned goods get the prices that were really paid. The last line's
+ * Some older sales screens have no field for the fee, so the returned goods get the prices that were really paid. The last line's
  * price makes up for the rounding of the others. Services refuse a price above the one at which a piece was sold.
  */
 export function atPaidPrice(order: Order, rows: readonly Returnable[]): Returnable[] {

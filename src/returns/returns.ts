@@ -307,7 +307,7 @@ async function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof 
   return agreedAllTheSame(question, aboutOrder(order?.id))
 }
 
-/** Whose sale ended as staff ticked none of its goods any more. If they tick others before the dialog closes, it goes on. */
+/** The customer whose sale ended as staff unticked all returned goods. If they tick some before the dialog closes, it goes on. */
 let unticked: Buyer | undefined
 
 /** Staff have ticked nothing. If a return is in the cart, its goods leave. The dialog stays open, so that staff can tick others. */
@@ -346,7 +346,7 @@ export async function return_product_add(): Promise<void> {
     correct(el('other_fee'))
     return
   }
-  // An older sales screen has no field for the fee, so its lines need the prices that were really paid.
+  // Some older sales screens have no field for the fee, so the lines need the prices that were really paid.
   const priced = el('other_fee').isConnected ? chosen : atPaidPrice(order, chosen)
   const returned = Object.fromEntries(priced.map((one) => [one.key, returnLine(one, member)]))
   const due = sumCents([...Object.values(returned).map(({ item_subtotal }) => item_subtotal), otherFee])
