@@ -29,7 +29,7 @@ test('a return keeps its member though answers are lost, and staff take the refu
   expect((await shop.orders()).map(({ fields }) => fields.mem_id)).toEqual(['128'])
   await page.click('.cancel_return_product')
   await expect(page.locator('#cartarea .empty')).toBeVisible()
-  expect(boxes.at(-1)).toContain('如已退款 $122.40 給顧客，請收回')
+  expect(boxes.at(-1)).toContain('向顧客收回 $122.40（如已退款，或已用來支付其他商品）')
 })
 
 test('an exchange with a discount costs the same when the page is loaded anew', async ({ page, shop }) => {

@@ -66,8 +66,8 @@ function refundOf(unplaced: UnplacedOrder): string {
   const money = (cents: number) => `$${amount(cents).toFixed(2)}`
   if (cost < 0)
     return t(
-      `如已退款 ${money(-cost)} 給顧客，請收回`,
-      `take the refund of ${money(-cost)} back if the customer has it`,
+      `向顧客收回 ${money(-cost)}（如已退款，或已用來支付其他商品）`,
+      `take ${money(-cost)} back from the customer if it was refunded or has paid for other goods`,
     )
   const refunds = [
     byHand > 0 && t(`退款 ${money(byHand)} 給顧客`, `refund ${money(byHand)} to the customer`),
