@@ -316,6 +316,14 @@ it('tells of each payment that nobody asked for, though the terminal gives all a
   expect(el('open_charge_count').textContent).toBe('× 2')
 })
 
+it('asks for no refund of a payment that the terminal confirms again before the service has recorded it', async () => {
+  counter.fates.push(lost)
+  const { command } = await charge(approval)
+  say(command, ...approval)
+  await complete_charge()
+  expect([payments(), notice()]).toEqual([{ macaupass: { '12-7': '50.00' } }, false])
+})
+
 it('takes no money again that the terminal confirms while staff are asked about it', async () => {
   changeSale({ totals: { grand: '50.0' } as Totals })
   const { command } = await charge()

@@ -166,13 +166,14 @@ export function breakOff(reason = silence()): void {
   pending.end({ id: pending.id, outcome: 'silent', said: {}, reason })
 }
 
-/** A payment that belongs to no known command. Staff are asked about it. */
+/** A payment that belongs to no known command. Staff are asked about it, once: the terminal may send its answer again. */
 function unknown(said: Said): OpenCharge | undefined {
   const counted = Object.values(store.get('use_macaupass_ecr_payment_array')).flatMap(Object.keys).map(invoiceOf)
-  if (!isPayment(said) || counted.includes(said.INVOICENO!)) return undefined
+  const isOpen = openCharges().some((open) => open.said && paymentCode(open.said) === paymentCode(said))
+  if (!isPayment(said) || isOpen || counted.includes(said.INVOICENO!)) return undefined
   return {
     // Not the answer's own number: some terminals give all answers the same.
-    id: paymentCode(said),
+    id: nextNumber(),
     state: 'asked',
     kind: kindOf(said) ?? 'macaupass',
     amount: said.TOTALAMT || said.COUPONSSUMAMT!,
