@@ -52,8 +52,8 @@ async function price(): Promise<void> {
 
 /** The cart is right, and only its prices may be old. If a box asked staff to try again, they would add the same piece twice. */
 export function mentionOldPrices(): void {
-  const en = 'The prices may be old. They are checked again at the checkout.'
-  toast.warning(t('價格可能不是最新，結帳時會再次查詢。', en), 4000)
+  const en = 'The prices may be old. The till asks for them again before the order.'
+  toast.warning(t('價格可能不是最新，落單前會再次查詢。', en), 4000)
 }
 
 /** Asks for the prices again before the sale is paid. */
