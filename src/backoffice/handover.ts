@@ -61,7 +61,7 @@ function tellOfUncounted(): void {
     waiting > 0 &&
       both(
         `有 ${waiting} 張離線訂單未確定已上傳，可能未計入此表。請先上傳，再點收現金。未能上傳的會保留在此裝置。`,
-        `Offline orders that may not be uploaded, or counted here: ${waiting}. Upload them before you count the cash. Any that cannot be uploaded stay on this device.`,
+        `Offline orders not confirmed as uploaded: ${waiting}. They may not be counted here. Upload them before you count the cash. Any that cannot be uploaded stay on this device.`,
       ),
     cartIsPaidInto() &&
       both(

@@ -178,7 +178,7 @@ function liesElsewhere(kvalue: number): boolean {
   dialog.alert(
     t(
       `此清單在「${zh}」暫存。有網絡時，請先在設置更改店舖。`,
-      `This order was put on hold in ${en}. With a network, change the shop in the settings first.`,
+      `This order was put on hold in ${en}. When you are online, change the shop in the settings first.`,
     ),
   )
   return true
