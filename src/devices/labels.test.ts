@@ -42,6 +42,10 @@ it('prints once however often it is pressed, and stays open until the labels are
   expect(document.querySelector('.indicator-lite')).toBeNull()
   expect(modal.isOpen('print_label-modal')).toBe(true)
 
+  sent.mockResolvedValueOnce({ refused: true, status: 400, reason: 'Not sold any more' })
+  await print_label('1', '0', '5')
+  expect(document.querySelector('.toasts')?.textContent).toContain('Not sold any more')
+
   await print_label('1', '0', '5')
   expect(pos.jspm_print).toHaveBeenLastCalledWith('label', 1)
   expect(modal.isOpen('print_label-modal')).toBe(false)

@@ -5,6 +5,7 @@ import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
+import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -24,7 +25,7 @@ export function printChosenLabel({ dataset }: HTMLElement, type = dataset.print_
 
 async function print(stock_id: string, super_price: string, print_type: string): Promise<void> {
   dialog.showIndicator()
-  const reply = await service.post<{ text: string }>('print_label_code_local', {
+  const fields = {
     clang: '',
     staff_email: store.get('my_email'),
     warehouse_id: store.get('warehouse_id'),
@@ -32,13 +33,14 @@ async function print(stock_id: string, super_price: string, print_type: string):
     print_type,
     stock_id,
     label_qty: el('print_label_qty').value,
-  })
+  }
+  const otherwise = t('請檢查數量，例如 1、2 或 10', 'Please check the quantity, for example 1, 2 or 10')
+  const reply = await service.post<{ text: string }>('print_label_code_local', fields, { otherwise })
   const failure = reply.ok && (await pos.jspm_print(reply.text ?? '', 1))
   dialog.hideIndicator()
-  if (reply.refused)
-    toast.error(t('錯誤! 數量須為 1 或以上的整數。', 'Error The quantity has to be a whole number from 1 on.'), 4000)
-  else if (failure) toast.error(failure, 3000)
+  if (failure) toast.error(failure, 3000)
   else if (reply.ok) modal.close('print_label-modal')
+  else mention(reply)
 }
 
 /** Prints labels of a stock record, once however often staff tap. The dialog stays open until they are printed. */

@@ -177,7 +177,9 @@ async function on_btnStarOpenDrawer_click(): Promise<void> {
     return dialog.toast(t('請先連接 STAR 打印機', 'Please connect a Star printer first'))
   try {
     await VelaStarprnt.openDrawer()
-    dialog.toast(t('現金櫃已打開。如沒有打開，請檢查打印機', 'The cash drawer is open. If not, check the printer'))
+    dialog.toast(
+      t('現金櫃已打開。如仍關上，請檢查打印機', 'The drawer opens now. If it stays closed, check the printer'),
+    )
   } catch {
     dialog.alert(t('開櫃失敗，請檢查打印機連線', 'The drawer did not open. Please check the printer'))
   }

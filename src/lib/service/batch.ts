@@ -15,8 +15,8 @@ export interface Account<Item> {
 
 const unknown = () =>
   t(
-    '沒有回應，可能已完成，但沒有打印。請查看列表',
-    'No answer: this may already be done, but nothing was printed. Please check the list',
+    '沒有回應，可能已完成。請查看列表，如欠收據或標籤，請補印',
+    'No answer: this may already be done. Please check the list, and print any receipt or label that is missing',
   )
 
 /**

@@ -10,8 +10,8 @@ import type { Reply } from './service.ts'
 export function explain({ lost, reason }: Reply): void {
   if (!reason) return
   const unknown = t(
-    '服務沒有回應，這項操作可能已經完成，但沒有打印任何單據。請先查看現在的情況，再決定是否重試。',
-    'No answer came, so this may already be done, but nothing was printed. Check before you try again.',
+    '服務沒有回應，這項操作可能已經完成。請先查看現在的情況，再決定是否重試。如欠收據或標籤，請補印。',
+    'No answer came, so this may already be done. Check before you try again. Print any receipt or label that is missing.',
   )
   if (lost) dialog.alert(unknown)
   else fail(reasonFromService(reason))
