@@ -132,6 +132,7 @@ test('staff may take more than the total by card, see afterwards what to refund,
 
   await scan(page, assam)
   await page.click('#gocheckout')
+  await page.click('#call_macaupass_ecr_pay_macaupass')
   await charge(page, shop, 'card', '140')
   await page.click('#macaupass_ecr_done')
   await expect(page.locator('#to_refund')).toContainText('72.00')
