@@ -155,12 +155,13 @@ export function opensetcart(kvalue: number): void {
 
 function remove(isGone: (at: number) => boolean): void {
   const list = store.get('savecartlist')
-  const gone = heldNames(list.filter((_, at) => isGone(at)))
-  store.set('removed_carts', [...removedCarts(), ...gone].slice(-200).join(' '))
+  // The list first: on a full device, this makes room.
   store.set(
     'savecartlist',
     list.filter((_, at) => !isGone(at)),
   )
+  const gone = heldNames(list.filter((_, at) => isGone(at)))
+  store.set('removed_carts', [...removedCarts(), ...gone].slice(-200).join(' '))
   run([op.show_held_carts, op.upload_tmp])
 }
 
