@@ -171,6 +171,15 @@ it.each([
   expect(onScreen()).toEqual([['T201', 1, price]])
 })
 
+it('tells why the service refuses a price list', async () => {
+  commands.update_cartpos = { needs: '', run: () => ({ status: 400, message: 'Not for this shop' }) }
+  await sell(pot)
+  store.set('setshop', '1')
+  pos.update_cart()
+  await deliverSome()
+  expect(vi.mocked(window.alert).mock.calls.join()).toContain('Not for this shop')
+})
+
 it('sells a style whose name ends with a blank that the service leaves out', async () => {
   const { run, needs } = getData.add_to_cartpos!
   const trimmed: Command['run'] = ({ fields, ...call }) =>

@@ -128,7 +128,7 @@ async function dealWith([todo, { item_code = '' }, line]: Change, reply: Reply):
     if (reply.status === 900) toast.warning(t('會員限定', 'For members only'), 1000)
     else if (reply.status !== 600) explain(reply)
     if (putBack(code, todo)) return true
-  }
+  } else if (reply.refused) explain(reply)
   return false
 }
 
