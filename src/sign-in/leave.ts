@@ -49,15 +49,15 @@ async function on_reloadpage_click(): Promise<void> {
     async () => {
       isLeaving =
         (await sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?')) && (await loadPages())
+      if (isLeaving && !(await pos.leave_early_scans())) {
+        isLeaving = false
+        dialog.hidePreloader()
+      }
       return isLeaving && loses
     },
     () => run([pos.cleancart]),
   )
   if (!isLeaving) return
-  if (!(await pos.leave_early_scans())) {
-    dialog.hidePreloader()
-    return
-  }
   run([op.upload_tmp, op.release_printers])
   store.remove('btport')
   // The settings are still being saved, and the printer needs a moment to end its connection to this page.
