@@ -39,8 +39,9 @@ export const isWaiting = (): boolean =>
 
 /**
  * Hides covered parts of the page from screen readers. Call this once the focus has moved to what has opened, or before it
- * goes back from what has closed. `inert` would keep keys away as well, but it makes the browser work out the styles of all tiles anew: 200 ms
- * on an old tablet. So only message boxes use it, which are rare. Under dialogs and menus, `keepTabInside` keeps keys away.
+ * goes back from what has closed. `inert` would keep keys away as well, but it makes the browser work out the styles of all
+ * tiles anew: 200 ms on an old tablet. So only message boxes use it, which are rare. Under dialogs and menus,
+ * `keepTabInside` keeps keys away.
  */
 export function coverRest(): void {
   const cover = front()
