@@ -264,17 +264,20 @@ it('refunds out of a drawer of this shop, though the list of them was lost at fi
   expect(desk.requests('refundpayway')).toMatchObject([{ drawer_id: '31' }])
 })
 
-it('warns before a whole order is refunded that some goods came back before, or are being returned now', async () => {
-  await pos.viewhistory('109005')
-  sale.returnOf = '109005'
-  vi.mocked(window.confirm).mockReturnValueOnce(false)
-  await change_payment('refund_voucher')
-  sale.returnOf = '0'
-  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(
-    /\$ 462.60.*returned before.*Cancel, and refund only the rest.*refunds them again/s,
-  )
-  expect(desk.requests('refund_voucher')).toEqual([])
-})
+it.each(['refund_voucher', 'refundpayway'] as const)(
+  'warns before %s that some goods came back before, or are being returned now',
+  async (todo) => {
+    await pos.viewhistory('109005')
+    sale.returnOf = '109005'
+    vi.mocked(window.confirm).mockReturnValueOnce(false)
+    await change_payment(todo)
+    sale.returnOf = '0'
+    expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(
+      /\$ 462.60.*returned before.*Cancel, and refund only the rest.*refunds them again/s,
+    )
+    expect(desk.requests(todo)).toEqual([])
+  },
+)
 
 it('has staff check the receipt before they refund one of several orders of a sale: another may have its discounts', async () => {
   const { fields } = findOrder(desk.shop, '109017')!

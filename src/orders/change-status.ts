@@ -56,8 +56,8 @@ function isAgreed(what: string, online: boolean, ...notes: (Words | false)[]): P
   )
 }
 const returnedBefore: Words = [
-  '注意：此訂單已有商品退回，取消後只有其餘商品會退回。',
-  'Note: some of its items were returned already. Only the others are returned now.',
+  '注意：此訂單已有商品退回，取消後只有其餘商品會退回。如需退款，請不要取消，改用「退換貨」。',
+  'Note: some of its items were returned already. Only the others are returned now. If the customer has to get money back, do not cancel: use “Return or exchange”.',
 ]
 const returnedNow: Words = [
   '注意：購物車內正在退換此訂單的商品。取消後所有商品和積分會退回，不能再退換貨。',
@@ -91,9 +91,8 @@ async function changeShown(): Promise<void> {
   const what = whatBecomes([shown.id], 'ordertype')
   const order = await unchanged(shown)
   if (!order) return
-  const returned = sale.returnOf === order.id ? returnedNow : hasReturns(order.lines) && returnedBefore
   const notes: Record<string, (Words | false)[]> = {
-    C: [returned, paidBefore],
+    C: sale.returnOf === order.id ? [returnedNow, paidBefore] : [hasReturns(order.lines) ? returnedBefore : paidBefore],
     [toComplete]: [openPayment(order, paidNow)],
   }
   if (!(await isAgreed(what, order.online, ...(notes[value] ?? [])))) return

@@ -28,8 +28,8 @@ interface PaymentAction {
   fields: (method: string) => Fields
   says: Words
   next?: () => void
-  /** The whole order is paid back. If some of its items came back before, staff read this. */
-  refunds?: Words
+  /** The whole order is paid back. */
+  refunds?: true
 }
 
 const changed: Words = ['成功! 支付方式已成功更改!', 'Success! Payment method has been changed successfully!']
@@ -38,8 +38,8 @@ const asksToChange = (method: string): Words => [
   `Change the payment method to ${english(method)}?`,
 ]
 const settledBefore: Words = [
-  '注意：此金額屬於整張訂單。部分商品之前已退換，當時已結清。',
-  'Note: this is for the whole order. Some of its items were returned before, and settled then.',
+  '注意：這會退回整張訂單的金額，但部分商品之前已退換，當時已結清。請取消，並以其他方式只退其餘款項，例如「退換貨」。',
+  'Note: this refunds the whole order, but some of its items were returned before, and settled then. Cancel, and refund only the rest in another way, such as “Return or exchange”.',
 ]
 const settledNext: Words = [
   '注意：購物車內正在退換此訂單的商品，結帳時會再次退款。',
@@ -51,11 +51,11 @@ const paidTogether: Words = [
 ]
 const notPaid: Words = ['請核對顧客已付多少。', 'Check how much the customer has paid.']
 /** Warnings before a refund, if the customer may have paid less, or got money back with a return. */
-const notesOn = (order: ShownOrder, ifReturned: Words): Words[] =>
+const notesOn = (order: ShownOrder): Words[] =>
   [
     openPayment(order, notPaid),
     isSharedWithOthers(order) && paidTogether,
-    ...(hasReturns(order.lines) ? [settledBefore, ifReturned] : []),
+    hasReturns(order.lines) && settledBefore,
     sale.returnOf === order.id && settledNext,
   ].filter((note) => !!note)
 const newMethod = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
@@ -74,7 +74,7 @@ const actions = {
       my_id: store.get('my_id'),
     }),
     says: changed,
-    refunds: ['請勿再退該部分款項。', 'Do not refund them again.'],
+    refunds: true,
   },
   chgpayway: { asks: asksToChange, fields: newMethod, says: changed },
   /** The customer pays at the counter, so the drawer opens. */
@@ -92,10 +92,7 @@ const actions = {
     }),
     says: ['以購物金形式全額退款成功!', 'The full amount was refunded to the member’s voucher!'],
     next: () => modal.close('refundvoucherModal'),
-    refunds: [
-      '購物金會收到全數。請取消，並以其他方式只退其餘款項，例如「退換貨」。',
-      'The voucher gets all of it. Cancel, and refund only the rest in another way, such as “Return or exchange”.',
-    ],
+    refunds: true,
   },
 } satisfies Record<string, PaymentAction>
 
@@ -121,12 +118,12 @@ async function change(todo: keyof typeof actions): Promise<void> {
   const order = shown && (await unchanged(shown))
   if (!order) return
   const method = el('updatepayway').value
-  const notes = refunds ? notesOn(order, refunds) : []
+  const notes = refunds ? notesOn(order) : []
   const paid = amount(cents(order.amounts.total_price) - cents(order.due))
   const refund = html`<p class="money-back num">${now_currency_price(paid)}</p>
     ${notes.map((note) => html`<p>${t(...note)}</p>`)}`
   const ask = notes.length ? agreedAllTheSame : agreed
-  if (!(await ask(html`<p>${t(...asks(method))}</p>${!!refunds && refund}`, aboutOrder(order.id)))) return
+  if (!(await ask(html`<p>${t(...asks(method))}</p>${refunds && refund}`, aboutOrder(order.id)))) return
   // The cart may still show the last customer's change, and staff could hand it out again.
   pos.forget_change()
   await act(todo, { order_id: order.id, ...fields(method) }, () => {
