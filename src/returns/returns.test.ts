@@ -303,6 +303,17 @@ it.each([
   expect([currentCart(), memberId()]).toEqual([{}, shown])
 })
 
+it('brings no member back whom staff have removed during a return', async () => {
+  pos.end_sale = newSale
+  attach('204', '204')
+  await open('109017')
+  tick(0)
+  await return_product_add()
+  changeSale({ member: undefined, foundBy: '' })
+  await on_cancel_return_product_click()
+  expect([currentCart(), memberId()]).toEqual([{}, ''])
+})
+
 it('keeps goods that are paid back already with their order, though another one has the same', async () => {
   await open('109005')
   tick(0)
@@ -326,7 +337,8 @@ it('asks before a return is called off, though an order from before it waits to 
   expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['109005', ['A-9', 'B-11011']])
 })
 
-const attach = (user_id: string, foundBy: string) => changeSale({ member: { user_id } as Member, foundBy })
+/** Services write ids as numbers, too. */
+const attach = (id: string, foundBy: string) => changeSale({ member: { user_id: Number(id) } as Member, foundBy })
 
 it.each([
   ['its own member', 'is called off', () => attach('204', '66000204'), () => on_cancel_return_product_click()],

@@ -182,20 +182,24 @@ function restoreBuyer(buyer: Buyer): void {
   pos.updateAmount()
 }
 
+const idOf = (buyer?: Buyer): string => String(buyer?.member?.user_id ?? '')
+
 /** Removes the returned goods from the cart. Staff may be asked first, also about money that would go back. */
 async function leaveReturn(question?: Words): Promise<boolean> {
   const left = without(currentCart(), isReturn)
   const isAgreed = async () => (hasGoods(left) || !pos.warn_of_taken_money()) && (!question || agreed(t(...question)))
   if (!(await mayBecome(left, isAgreed))) return false
   const { returnedBy, beforeReturn: { buyer, lines = [] } = {} } = sale
-  const before = String(buyer?.member?.user_id ?? '')
-  // Meanwhile staff may have chosen a third member, who stays.
-  const isTheirs = [returnedBy, before].includes(memberId())
+  const before = idOf(buyer)
+  // An order without a member leaves the sale to the one who is there.
+  const since = returnedBy || before
+  // Meanwhile staff may have removed the member, or chosen a third one, who stays.
+  const isTheirs = [since, before].includes(memberId())
   pos.remove_return_product()
   // The earlier customer is still here if the cart has some of their lines, or if they had none yet.
   const isThere = !lines.length || lines.some((key) => key in currentCart())
   // They have left the sale if the order's member took it over, or if it ended with the last goods.
-  const hasLeft = !['', before].includes(returnedBy) || !hasGoods(currentCart())
+  const hasLeft = since !== before || !hasGoods(currentCart())
   if (buyer && isTheirs && isThere && hasLeft) restoreBuyer(buyer)
   return true
 }
@@ -301,8 +305,8 @@ async function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof 
   // The fee may be higher than the prices.
   const [change, changeEn] = refund < 0 ? ['增加', 'up'] : ['減少', 'down']
   const question = t(
-    `${zh}，現在總額會${change} ${back}。繼續？`,
-    `${en}, and the total now goes ${changeEn} by ${back}. Continue?`,
+    `${zh}，退換貨會令總額${change} ${back}。繼續？`,
+    `${en}, and their return brings the total ${changeEn} by ${back}. Continue?`,
   )
   return agreedAllTheSame(question, aboutOrder(order?.id))
 }
@@ -324,7 +328,7 @@ async function removeReturned(): Promise<void> {
 
 /** Gives the sale back to its customer, whose goods were all unticked. */
 function resumeSale(): void {
-  if (unticked && !hasGoods(currentCart()) && ['', unticked.member?.user_id].includes(memberId())) {
+  if (unticked && !hasGoods(currentCart()) && ['', idOf(unticked)].includes(memberId())) {
     changeSale(unticked)
     pos.show_buyer()
     pos.label_discounts()
