@@ -57,12 +57,15 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
 
   expect(add_up({ ...rules, capDiscounts: () => [0, 0] }).grand).toBe('300.0')
 
+  const returned = { 'B-0': { itemtype: 0, item_qty: -1, item_subtotal: -100 } } as unknown as Cart
+  for (const cart of [returned, {}]) {
+    store.set('show_cart_data', cart)
+    for (const toast of all('.simple-toast')) toast.remove()
+    updateAmount(1)
+    // Nothing is in the way of a coupon that is scanned first, but for its threshold.
+    expect(all('.simple-toast').map(({ textContent }) => textContent)).toEqual(['需要買滿3件才能使用優惠券'])
+  }
   // An empty cart shows all that staff have given, so that it doesn't go to the next customer.
-  store.set('show_cart_data', {})
-  for (const toast of all('.simple-toast')) toast.remove()
-  updateAmount(1)
-  // Nothing is in the way of a coupon that is scanned first, but for its threshold.
-  expect(all('.simple-toast').map(({ textContent }) => textContent)).toEqual(['需要買滿3件才能使用優惠券'])
   const given = [0, 1, 2, 3].map((type) => `coupon_discount_area_${type}`)
   expect(shown()).toEqual(['discount_area_0', 'discount_area_2', ...given])
 })

@@ -61,7 +61,7 @@ function goodsOf({ with_sale, item_id_json }: CouponSlot): string {
 function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
   const coupon = couponSlots.read(type)
   const { coupon_buyup, coupon_buyup_type } = coupon
-  const isOfOtherTypes = hasGoods(currentCart()) && !pos.get_cart_type_qty(type)
+  const isOfOtherTypes = currentSums().sold.qty > 0 && !pos.get_cart_type_qty(type)
   const goods = isOfOtherTypes ? t(...saleTypeNames[type]!) : goodsOf(coupon)
   const only = goods && t(`優惠券只適用於${goods}`, `The coupon is only for ${goods}`)
   if (outcomes[type] === 'lost' && discount[type])
@@ -122,9 +122,7 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0): Totals {
   const result = pos.add_up()
   changeSale({ totals: result })
   if (coupon_notice_type) {
-    // A coupon that counts beside discounts takes nothing off either if the cart has only other goods.
-    const told = ['lost', 'missed', hasGoods(currentCart()) && 'both']
-    const failed = saleTypes.filter((type) => told.includes(result.outcomes[type]) && !result.coupon_discount[type])
+    const failed = saleTypes.filter((type) => result.outcomes[type] !== 'none' && !result.coupon_discount[type])
     for (const why of failed.map((type) => whyNot(type, result)).filter(Boolean)) dialog.toast(why, 4000)
   }
   showSlots(result)
