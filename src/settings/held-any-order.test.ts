@@ -125,6 +125,6 @@ it('loses no parked cart and offers none twice, whatever staff do while the shop
     const unpaid = list.filter(({ save_date, paid }) => !paid && cashier.sold.has(save_date))
     expect([lost, unpaid, codes.length], log.join('\n')).toEqual([[], [], new Set(codes).size])
   })
-  // `ROUNDS=200` plays more of them. That needs a longer `--test-timeout`.
-  await fc.assert(play, { numRuns: Number(process.env.ROUNDS ?? 5), endOnFailure: true })
-})
+  await fc.assert(play, { numRuns: Number(process.env.ROUNDS ?? 15), endOnFailure: true })
+  // `ROUNDS=200` plays more, and a busy machine takes longer for each.
+}, 600_000)

@@ -158,7 +158,7 @@ it('counts each piece once, whatever staff do while the shop answers', async () 
     const meant = [plain(staff.counted), staff.sold]
     expect([plain(staff.become()), staff.till.sold], log.join('\n')).toEqual(meant)
   })
-  // `ROUNDS=200` plays more of them. That needs a longer `--test-timeout`.
-  await fc.assert(play, { numRuns: Number(process.env.ROUNDS ?? 5), endOnFailure: true })
+  await fc.assert(play, { numRuns: Number(process.env.ROUNDS ?? 15), endOnFailure: true })
   vi.useRealTimers()
-})
+  // `ROUNDS=200` plays more, and a busy machine takes longer for each.
+}, 600_000)
