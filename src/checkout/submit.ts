@@ -324,7 +324,8 @@ function settle(sent: SentOrder, requests: OrderRequest[], replies: Reply[], pri
     pos.order_accepted(sent, left)
   }
   if (accepted.length) print(accepted)
-  const isSplit = accepted.length > 0 && hasGoods(linesOf(false))
+  // After a lost answer, the reason says that it isn't clear what was ordered.
+  const isSplit = accepted.length > 0 && !isLost && hasGoods(linesOf(false))
   const placed = t(
     '已落單，但不包括仍在購物車內的商品。',
     'An order was placed, but without the goods that are still in the cart.',

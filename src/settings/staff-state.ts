@@ -225,8 +225,10 @@ async function save(): Promise<void> {
     isSeen = true
     chosen.clear()
     chg_item_col()
-  } else if (found === 'unknown' || reply?.refused)
-    toast.error(t('最新的設置和暫存清單只保存在此裝置', 'The latest settings and held orders are on this device only'))
+  } else if (found === 'unknown' || reply?.refused) {
+    const en = 'The latest settings and held orders are on this device only'
+    toast.error(t('最新的設置和暫存清單只保存在此裝置', en), 4000)
+  }
 }
 
 /**
