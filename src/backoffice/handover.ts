@@ -88,8 +88,8 @@ function tellUnknown(): void {
   clearCount()
   dialog.alert(
     t(
-      '服務沒有回應，可能已經交班。請看此表：如本班的收支已不在表上，即已交班，可以登出。',
-      'No answer came, so the shift may have been handed over. Look at this sheet: if the payments of your shift are no longer on it, the shift was handed over, and you can log out.',
+      '服務沒有回應，可能已經交班。請看交班表：如本班的收支已不在表上，即已交班，可以登出。',
+      'No answer came, so the shift may have been handed over. Look at the handover sheet: if the payments of your shift are no longer on it, the shift was handed over, and you can log out.',
     ),
   )
 }

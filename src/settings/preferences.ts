@@ -1,4 +1,5 @@
 import { atRest } from '../lib/one-at-a-time.ts'
+import { boxesClosed } from '../lib/page/covers.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { openAgain } from '../lib/page/kept-pages.ts'
 import { el, show } from '../lib/page/page.ts'
@@ -45,6 +46,8 @@ async function on_pos_lang_change(): Promise<void> {
   run([op.upload_tmp])
   await saleWork.answered()
   await atRest()
+  // Staff may have to read that a product is not in the cart.
+  await boxesClosed()
   openAgain()
 }
 

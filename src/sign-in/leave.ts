@@ -83,7 +83,7 @@ async function on_logout_btn_click(): Promise<void> {
   if (!(await pos.leave_early_scans())) return
   await saveHeldCarts()
   if (!(await pos.leave_stocktake())) {
-    fail(t('盤點尚未儲存，所以你尚未登出。', 'The counts are not saved yet, so you are still signed in.'))
+    fail(t('盤點可能尚未儲存，所以你尚未登出。', 'The counts may not be saved, so you are not logged out yet.'))
     return
   }
   page.signingOut = true
