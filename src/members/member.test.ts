@@ -216,12 +216,9 @@ it('changes nothing else for a customer who takes the goods away, nor what the d
 it('has a code checked for the member to whom it was mailed, and asks no next customer for a phone', async () => {
   const post = answer(gold)
   await members.addmyidfn('128')
-  const mails = answer({ ok: true, status: 200 })
-  // Without a display, the member couldn't type the code anywhere.
+  answer({ ok: true, status: 200 })
   await verification.conn_tel()
-  expect(mails).not.toHaveBeenCalled()
-  store.set('myipad', 'teahouse12345')
-  await verification.conn_tel()
+  expect(document.querySelector('.toast')?.textContent).toContain('on a customer display')
   answer({ ok: true, status: 300 })
   await verification.chkuserfn('0128')
   expect(pos.publish_to_display).toHaveBeenLastCalledWith({ type: 'gotel' })

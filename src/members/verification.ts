@@ -12,10 +12,6 @@ let mailedTo = ''
 
 /** Sends the member a code by email. The member types it on the customer display. */
 export async function conn_tel(): Promise<void> {
-  if (!store.has('myipad')) {
-    toast.error(t('請先連接客戶顯示設備', 'Connect a customer display first'), 3000)
-    return
-  }
   const mem_id = memberId()
   const email = sale.member?.email ?? ''
   const busy = t('請稍候，正在發送驗證郵件', 'Please wait, verification email is being sent')
@@ -23,6 +19,10 @@ export async function conn_tel(): Promise<void> {
   if (refused) toast.error(t('未能發送驗證郵件', 'The verification email could not be sent'), 3000)
   if (!ok || memberId() !== mem_id) return
   mailedTo = mem_id
+  if (!store.has('myipad')) {
+    const en = 'The member types the mailed code on a customer display. Connect one, then tap this again.'
+    toast.warning(t('會員須在客戶顯示設備輸入郵件中的驗證碼。請先連接，再按一次。', en), 6000)
+  }
   pos.publish_to_display({ type: 'conn_tel', email })
 }
 
