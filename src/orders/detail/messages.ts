@@ -39,7 +39,7 @@ export async function on_sendsms_click(): Promise<void> {
   await act('update_sd_to_cus', { order_id: order.id, ...fields }, () => {
     modal.close('msgtextModal')
     const [zh, en] = ['沒有留下電話或電郵的客戶不會收到。', 'Clients who left no phone and no email do not get it.']
-    toast.success(t(`成功! 信息已發送至客戶! ${zh}`, `Success! Message sent to client! ${en}`), 4000)
+    toast.success(t(`成功! 信息已發送至客戶! ${zh}`, `Success! Message sent to client! ${en}`), 6000)
   })
 }
 
