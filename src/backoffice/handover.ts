@@ -65,13 +65,13 @@ function tellOfUncounted(): void {
       ),
     cartIsPaidInto() &&
       both(
-        '購物車的商品已收款但未確定落單，可能未計入此表。請先完成這宗銷售，或退回款項。',
-        'The goods in the cart are paid for. The order may not have gone through, and may not be counted here. Place the order first, or refund the customer.',
+        '購物車的商品已收款但未確定落單，可能未計入此表。請先在結帳畫面完成這宗銷售。',
+        'The goods in the cart are paid for. The order may not have gone through, and may not be counted here. Finish the sale in the checkout first.',
       ),
     heldCarts().some(({ sent }) => sent) &&
       both(
-        '暫存清單中「已付款，未落單」的訂單，其款項可能未計入此表。請先打開該訂單並落單，或退回款項。',
-        'Held orders marked “Paid, not ordered” may not be counted here. Open and place them first, or refund the customer.',
+        '暫存清單中「已付款，未完成」的訂單，其款項可能未計入此表。請先打開該訂單，並在結帳畫面處理。',
+        'Held orders marked “Paid, not finished” may not be counted here. Open them first, and finish them in the checkout.',
       ),
     openCharges().length > 0 &&
       both(

@@ -71,7 +71,7 @@ export function heldCartRow(
   const lines = Object.values(cartlist)
   const [first] = lines
   const state = sent
-    ? html`<span class="label">${both('已付款，未落單', 'Paid, not ordered')}</span> `
+    ? html`<span class="label">${both('已付款，未完成', 'Paid, not finished')}</span> `
     : paid && html`<span class="label status blue">${both('已付款', 'Paid')}</span> `
   const name = first ? html`${productName(first)}${lines.length > 1 && '\u00a0…'}` : both('未能讀取', 'Cannot be read')
   return html`<li class="row" id="scl${kvalue}">

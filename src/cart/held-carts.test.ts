@@ -69,7 +69,7 @@ it('parks an unplaced order with its cart, and opens that order only once', asyn
   append(document.body, html`<div id="savelistarea"></div><button id="savecart_btn"></button>`)
   pos.show_held_carts()
   el('savelistarea').querySelector<HTMLElement>('.delcartlist')!.click()
-  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('已付款、但仍未落單')
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('已付款，但未完成')
   pos.opensetcart(0)
   expect([store.get('refused_order'), store.get('show_cart_data')]).toEqual([sent, goods])
 

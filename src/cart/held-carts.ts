@@ -225,13 +225,13 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
     )
 }
 
-/** Asks staff before parked carts are deleted. If one is paid but not ordered, it is the only record of that sale. */
+/** Asks staff before parked carts are deleted. If one is paid but not finished, it is the only record of that sale. */
 function mayDelete(carts: readonly (HeldCart | undefined)[], zh: string, en: string): Promise<boolean> {
   if (!carts.some((held) => held?.sent)) return sure(zh, en)
   return agreedAllTheSame(
     t(
-      '有商品已付款、但仍未落單。刪除前請先打開該清單落單，或退款給顧客。是否要刪除？',
-      'Some goods are paid for but not ordered yet. Open that order and check out first, or refund the customer. Delete?',
+      '有訂單已付款，但未完成。請先打開該訂單，並在結帳畫面處理。是否要刪除？',
+      'An order is paid for, but not finished. Open it first, and finish it in the checkout. Delete?',
     ),
   )
 }
