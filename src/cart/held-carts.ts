@@ -52,6 +52,7 @@ function park(): void {
   if (sale.pickupPhone) entry.pickup_phone = sale.pickupPhone
   if (sale.mailTo) entry.mail_to = sale.mailTo
   if (sale.takeAway && !sale.member) entry.take_away = 1
+  if (saleWork.isPostponed('prices')) entry.old_prices = 1
   const [refused_order, discounts] = [unplacedOrder(), givenDiscounts()]
   if (refused_order) entry.sent = { refused_order }
   else if (discounts[0]) entry.discounts = discounts
@@ -129,17 +130,16 @@ export function opensetcart(kvalue: number): void {
     // The cart may stay in the list, but its unplaced order must not be sent twice.
     if (held.sent) {
       store.set('refused_order', held.sent.refused_order)
-      const { sent: _, ...plain } = held
       store.set(
         'savecartlist',
-        store.get('savecartlist').map((entry, at) => (at === kvalue ? plain : entry)),
+        store.get('savecartlist').map((entry, at) => (at === kvalue ? { ...entry, sent: undefined } : entry)),
       )
       if (el('tmp_cart_auto_clean').value !== '1') pos.upload_tmp()
     }
     const isUnlisted = held.list === undefined && (owner || sale.member)
     replaceCart(isUnlisted ? holding.forMember(held.cartlist) : held.cartlist)
   })
-  if (sale.member) pos.update_cart()
+  if (sale.member || held.old_prices) pos.update_cart()
   if (owner) saleWork.add(findOwner(owner))
   if (held.discounts && !held.paid) {
     const [zh, en] = held.discounts

@@ -1,6 +1,7 @@
 import { amountOf, isForOpenSale, openCharges, takenMoney } from '../charges/ledger.ts'
 import { cents, sumCents } from '../lib/money.ts'
 import { service } from '../lib/service/service.ts'
+import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
@@ -36,8 +37,14 @@ function isOverpaid(): boolean {
  */
 async function renew(id: string): Promise<void> {
   if (memberId() !== id) return
-  const reply = await service.post<Member>('nqrc_myid', { search: id }, { unasked: true })
-  if (reply.lost) renewLater(saleWork.askAgain, id)
+  const isNewest = newest('renewal')
+  const reply = await service.post<Member>('nqrc_myid', { search: id }, { quiet: true })
+  if (!isNewest()) return
+  if (reply.lost) {
+    renewLater(saleWork.askAgain, id)
+    // Staff may have to check the credit now. This try holds nobody up who takes money meanwhile.
+    setTimeout(() => isNewest() && renew(id), 3000)
+  }
   if (memberId() !== id || String(reply.user_id) !== id) return
   const [before, member] = [sale.member!, reply as Member]
   const { total_sum, now_pt } = member

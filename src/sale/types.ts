@@ -212,6 +212,8 @@ export interface HeldCart {
   mail_to?: string
   /** The customer is no member, and the order says “take-away” instead of “walk-in”. */
   take_away?: 1
+  /** The service has not answered what its goods cost. */
+  old_prices?: 1
   /** The code of its sale, by which the entry is found once the sale is paid. */
   sale_code?: string
   /** The sale's new code, after staff have given up one of its orders. */

@@ -275,6 +275,7 @@ it('saves nothing over a state that it has not seen', async () => {
   expect(vi.mocked(service.post)).toHaveBeenLastCalledWith(
     'upload_tmp',
     expect.objectContaining({ savekeyword: '["茶","local"]', drawer_id: '32' }),
+    { quiet: true },
   )
 })
 

@@ -192,7 +192,7 @@ async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'>
   const isSaved = () => now() === JSON.stringify(store.get('terminal_state'))
   const hadState = store.has('terminal_state')
   const isUnsaved = hadState && !isSaved()
-  const isAsItWas = still(now)
+  const isAsItWas = still(() => now() + JSON.stringify(store.get('terminal_state')))
   const reply = await ask()
   if (reply.over) return 'over'
   // If the service has had a state, a refusal is a fault.
@@ -203,7 +203,7 @@ async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'>
     hasNone = [...store.get('savecartlist'), ...store.get('savekeyword')].length > 0
     return hasNone ? 'newer here' : 'same'
   }
-  // If staff have changed something meanwhile, it may be saved already, and this answer is outdated.
+  // If something was changed or saved here meanwhile, this answer is outdated.
   const isNew = isAsItWas()
   if (isNew || !maySave()) takeOver(reply, isUnsaved)
   return isSaved() && isNew ? 'same' : 'newer here'
@@ -218,16 +218,16 @@ async function save(): Promise<void> {
   const state = current()
   const reply = ['over', 'unknown'].includes(found)
     ? undefined
-    : await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state })
+    : await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state }, { quiet: true })
   setText('#upload_print_qty', t('存儲', 'Save'))
   if (reply?.ok) {
     store.set('terminal_state', toCompare(state))
     isSeen = true
     chosen.clear()
     chg_item_col()
-  } else if (found === 'unknown' || reply?.refused) {
-    const en = 'The latest settings and held orders are on this device only'
-    toast.error(t('最新的設置和暫存清單只保存在此裝置', en), 4000)
+  } else if (found === 'unknown' || (reply && !reply.over)) {
+    const en = 'The latest settings and held orders may be on this device only'
+    toast.error(t('最新的設置和暫存清單可能只保存在此裝置', en), 4000)
   }
 }
 

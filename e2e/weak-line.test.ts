@@ -1,0 +1,81 @@
+import { assam, attach, changeQuantity, darjeeling, expect, noticed, openSale, pay, puerh, scan, test } from './shop.ts'
+
+const total = '#gocheckout .grand-total'
+
+test('no parked cart is lost to an answer that comes later than the next save', async ({ page, shop }) => {
+  await openSale(page)
+  const park = async (code: string, parked: number) => {
+    await scan(page, code)
+    await expect(page.locator('.cartitem')).toHaveCount(1)
+    await page.click('#save_cart')
+    await expect(page.locator('#savecart_btn')).toHaveAttribute('data-count', String(parked))
+  }
+  await park(assam, 1)
+  await expect.poll(async () => (await shop.requests('upload_tmp')).length).toBeGreaterThan(0)
+  await shop.cutOff(true)
+  await page.reload()
+  await page.click('#sell_offline')
+  await park(darjeeling, 2)
+  await shop.cutOff(false)
+  // The till asks twice: for its start, which had failed, and to save the cart that it has parked since.
+  await shop.next({ todo: 'download_tmp' })
+  const late = await shop.holdBack('download_tmp')
+  const asked = (await shop.requests('download_tmp')).length
+  const saved = (await shop.requests('upload_tmp')).length
+  await page.click('#sell_online')
+  await expect.poll(async () => (await shop.requests('download_tmp')).length).toBe(asked + 2)
+  await expect.poll(async () => (await shop.requests('upload_tmp')).length).toBeGreaterThan(saved)
+  const answered = page.waitForResponse((answer) => !!answer.request().postData()?.includes('todo=download_tmp'))
+  await late()
+  await (await answered).finished()
+  await park(puerh, 3)
+  await expect.poll(async () => JSON.parse((await shop.requests('upload_tmp')).at(-1)!.savecartlist!).length).toBe(3)
+})
+
+test('a cart that may not be saved is parked all the same, and staff don’t scan the next goods twice', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+  await shop.next({ todo: 'upload_tmp', lost: true })
+  await page.click('#save_cart')
+  await expect.poll(() => noticed(page)).toContain('可能只保存在此裝置')
+  expect(boxes).toEqual([])
+})
+
+test('a parked cart whose prices got no answer is priced once it is opened', async ({ page, shop }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await expect.poll(() => shop.requests('update_cart')).toHaveLength(1)
+  for (const _ of 'AB') await shop.next({ todo: 'update_cart', raw: 'Bad gateway' })
+  await changeQuantity(page, 0, '5')
+  await expect.poll(() => noticed(page)).toContain('價格可能不是最新')
+  await page.click('#save_cart')
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  await scan(page, darjeeling)
+  await pay(page)
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  await page.click('#savecart_btn')
+  await expect(page.locator('.opensetcart')).toContainText('340.00')
+  await page.click('.opensetcart')
+  await expect(page.locator(total)).toContainText('306.00')
+})
+
+test('the credit that staff have to check appears once the line is back', async ({ page, shop }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await attach(page)
+  const balance = page.locator('#voucher_total_sum')
+  await expect(balance).toContainText('300.00')
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await page.fill('#inv_id', 'ctoken128')
+  await shop.next({ todo: 'search_qrcode_v2', lost: true })
+  await shop.next({ todo: 'nqrc_myid', raw: 'Bad gateway' })
+  await page.click('#search_inv_id')
+  await expect(page.locator('#open_charge')).toContainText('之前有 $300.00')
+  await expect(balance).toContainText('238.80')
+})
