@@ -108,7 +108,7 @@ test('staff who find an order in the history end its sale with one button', asyn
   await page.click('#order_history_btn')
   await expect(page.locator('.order').first()).toContainText('198.00')
   await page.click('#gocheckout')
-  await page.click('#order_is_there')
+  await page.click('.order_is_there')
   await expect(total(page)).toContainText('0.00')
   await expect(page.locator('#change_amount')).toContainText('302.00')
   expect(await shop.orders()).toHaveLength(1)
@@ -128,7 +128,7 @@ for (const [reason, reply, told] of [
     if (reply.status === 400) {
       await expect(total(page)).toContainText('68.00')
       await expect(page.locator('#checkout .notice')).toBeVisible()
-      await expect(page.locator('#order_is_there')).toBeHidden()
+      await expect(page.locator('.order_is_there')).toBeHidden()
       await page.click('#logout_btn')
     }
     await page.waitForURL(/login\.html/)

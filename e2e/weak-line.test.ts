@@ -1,4 +1,17 @@
-import { assam, attach, changeQuantity, darjeeling, expect, noticed, openSale, pay, puerh, scan, test } from './shop.ts'
+import {
+  assam,
+  attach,
+  changeQuantity,
+  darjeeling,
+  expect,
+  noticed,
+  openSale,
+  pay,
+  puerh,
+  scan,
+  test,
+  typeIn,
+} from './shop.ts'
 
 const total = '#gocheckout .grand-total'
 
@@ -64,6 +77,47 @@ test('a parked cart whose prices got no answer is priced once it is opened', asy
   await expect(page.locator(total)).toContainText('306.00')
 })
 
+for (const [first, left] of [
+  ['own', '陳年普洱'],
+  ['consigned', '阿薩姆'],
+] as const)
+  test(`of two orders without an answer, staff find the ${first} one, and send the other again`, async ({
+    page,
+    shop,
+    boxes,
+  }) => {
+    await openSale(page)
+    await scan(page, assam, puerh)
+    await expect(page.locator('.cartitem')).toHaveCount(2)
+    await page.click('[data-dialog=newGroup]')
+    await page.click('#count_p')
+    await typeIn(page, '#discount_p', '10')
+    await expect(page.locator(total)).toContainText('223.20')
+    const ids = { own: '0', consigned: '7' }
+    const other = first === 'own' ? 'consigned' : 'own'
+    await shop.next({ todo: 'checkout_pos_v4', only: { cs_id: ids[first] }, lost: true })
+    await shop.next({ todo: 'checkout_pos_v4', only: { cs_id: ids[other] }, raw: 'Bad gateway' })
+    await pay(page)
+    await expect.poll(() => boxes.join()).toContain('請先查看訂單履歷')
+    const asked = boxes.length
+
+    // A second tap means the order that is gone, and not the one that has taken its place.
+    const there = page.locator('.order_is_there')
+    await expect(there).toHaveCount(2)
+    await there.nth(first === 'own' ? 0 : 1).dblclick()
+    await expect(there).toHaveCount(1)
+    await expect(page.locator('#refused_goods')).toContainText(left)
+    expect(boxes).toHaveLength(asked)
+    await page.click('#gogocheckoutbtn')
+    await expect(page.locator('.cartitem')).toHaveCount(0)
+    const orders = (await shop.orders()).map(({ fields }) => fields)
+    expect(orders.map(({ cs_id }) => cs_id)).toEqual([ids[first], ids[other]])
+    const off = orders.flatMap(({ discount_info_array }) =>
+      Object.values((discount_info_array ?? {}) as Record<string, { discount_amount: string }>),
+    )
+    expect(off.reduce((sum, { discount_amount }) => sum + Number(discount_amount), 0)).toBe(24.8)
+  })
+
 test('the credit that staff have to check appears once the line is back', async ({ page, shop }) => {
   await openSale(page)
   await scan(page, assam)
@@ -78,4 +132,46 @@ test('the credit that staff have to check appears once the line is back', async 
   await page.click('#search_inv_id')
   await expect(page.locator('#open_charge')).toContainText('之前有 $300.00')
   await expect(balance).toContainText('238.80')
+})
+
+test('the last receipt of an order that was found in the history is not the customer’s before', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page, '?platform=ios')
+  await scan(page, darjeeling)
+  await pay(page)
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  await scan(page, assam)
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await pay(page)
+  await page.click('.order_is_there')
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  await page.click('[data-dialog=printers]')
+  await page.click('#print_last')
+  await expect.poll(() => noticed(page)).toContain('可從收銀機的訂單履歷補印')
+})
+
+test('an order that was parked, opened and found in the history is over, though no save of that was answered', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await pay(page)
+  await expect(page.locator('.order_is_there')).toBeVisible()
+  await page.click('#cancelcheckout')
+  await page.click('#save_cart')
+  await page.click('#savecart_btn')
+  for (const _ of 'AB') await shop.next({ todo: 'upload_tmp', raw: 'Bad gateway' })
+  await page.click('.opensetcart')
+  await page.click('#gocheckout')
+  await page.click('.order_is_there')
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  const list = page.waitForResponse((answer) => !!answer.request().postData()?.includes('todo=download_tmp'))
+  await page.reload()
+  await (await list).finished()
+  await page.click('#savecart_btn')
+  await expect(page.locator('#savelistarea')).not.toContainText('未完成')
 })

@@ -21,12 +21,14 @@ import { thisSale } from '../sale/reset.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { couponSlots, isPersonal, saleTypes } from '../sale/slots.ts'
+import type { UnplacedOrder } from '../sale/types.ts'
 import { unplacedOrder } from '../sale/unplaced.ts'
 import { cutsFractionsOf } from '../settings/preferences.ts'
 import { sumPayments } from '../terminal/replies.ts'
 import { paymentName } from '../terminal/results.ts'
 import type { Change } from './change-due.ts'
 import { english } from './method-names.ts'
+import { goodsIn } from './order.ts'
 import * as pay from './payment.ts'
 import { rounded } from './totals.ts'
 
@@ -126,6 +128,18 @@ export function missing(): Html | undefined {
 /** The payment as a text for the customer display. */
 export const paymentInWords = (): string => pay.paymentText(sale.payment)
 
+/** The goods of each order that isn't placed yet. Where an answer is missing, staff may find the order in the history. */
+const ordersIn = ({ order, cart, notPlaced }: UnplacedOrder): Html[] =>
+  pos.order_requests(order, cart).map(({ lines }) => {
+    const goods = Object.values(lines).map((line) => html`<li>${productName(line)} × ${line.item_qty}</li>`)
+    const found = both('已在訂單履歷找到此訂單', 'The order is in the history')
+    const mayBeThere = !notPlaced && hasGoods(lines)
+    return html`<div>
+      <ul>${goods}</ul>
+      ${mayBeThere && html`<button class="order_is_there" data-goods="${goodsIn(lines)}">${found}</button>`}
+    </div>`
+  })
+
 function draw(): void {
   const { payment } = sale
   const paidWith = pay
@@ -161,10 +175,7 @@ function draw(): void {
   el('checkout').classList.toggle('paid-before', !!refused)
   el('checkout').classList.toggle('paid-back', back > 0)
   putChanged(el('refused_reason'), lines(refused?.reason ?? ''))
-  show('#order_is_there', !refused?.notPlaced)
-  const paid = Object.values(refused?.cart ?? {})
-  const goods = paid.map((line) => html`<li>${productName(line)} × ${line.item_qty}</li>`)
-  putChanged(el('refused_goods'), html`${goods}`)
+  putChanged(el('refused_goods'), html`${refused && ordersIn(refused)}`)
   showTaken()
   offerMethods()
 }

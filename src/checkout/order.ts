@@ -113,6 +113,9 @@ export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string,
   return groups.sort(([, one], [, other]) => Number(hasGoods(other)) - Number(hasGoods(one)))
 }
 
+/** What an order is known by while staff look for it: its place changes once another one is found. */
+export const goodsIn = (lines: Cart): string => Object.keys(lines).join(' ')
+
 /** Only the first order of a sale has its discounts, coupons and fee. The other orders have these empty values. */
 const once = {
   ...{ lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} },

@@ -706,12 +706,12 @@ it.each<[string, () => unknown]>([
   expect(String(orders()[1])).toBe(String(orders()[0]))
 })
 
-it('ends a sale once staff have found its order, and leaves what was scanned since to the next customer', async () => {
+it('ends a sale once staff have found all its orders, and leaves what was scanned since to the next customer', async () => {
   payWith('現金支付找續', '200')
   answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
   store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(30, 0) })
-  await order_is_there()
+  for (const goods of ['A-2', 'A-1']) await order_is_there({ dataset: { goods } } as unknown as HTMLElement)
   expect([Object.keys(currentCart()), store.get('pay_array'), store.has('refused_order')]).toEqual([['A-3'], {}, false])
   expect([changeDue(), orders().length]).toEqual([{ received: 200, change: 50 }, 2])
 })
@@ -775,7 +775,7 @@ it.each([
   answers = [() => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
   const refused = store.get('refused_order')
-  expect(refused.sentOn).toBe(fullDay(new Date()))
+  expect(refused.sentOn).toMatch(new RegExp(`^${fullDay(new Date())} \\d\\d:\\d\\d$`))
   store.set('refused_order', { ...refused, sentOn: '2025-03-07' })
   const since = vi.spyOn(pos, 'list_orders_since')
   await goOn()

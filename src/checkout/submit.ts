@@ -2,8 +2,8 @@ import { mayPayAgain } from '../charges/charge-notices.ts'
 import { written } from '../charges/journal.ts'
 import { keepChosen } from '../charges/ledger.ts'
 import { isChoosing } from '../choices/choices.ts'
-import { printSale } from '../devices/print.ts'
-import { fullDay } from '../lib/dates.ts'
+import { noteReceipt, printSale, tellWhereToReprint } from '../devices/print.ts'
+import { fullDay, fullTime } from '../lib/dates.ts'
 import { listed, parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
@@ -29,7 +29,7 @@ import { unplacedOrder } from '../sale/unplaced.ts'
 import { type Change, changeDue, promiseChange, show_change } from './change-due.ts'
 import { cashGiven, keptTooMuch, missing, paymentInWords } from './checkout.ts'
 import { newsOfSale } from './news.ts'
-import { groupLines, orderFields, partOf, withoutSold } from './order.ts'
+import { goodsIn, groupLines, orderFields, partOf, withoutSold } from './order.ts'
 import { isUnknown } from './payment.ts'
 import { takenOff } from './taken-off.ts'
 
@@ -49,15 +49,18 @@ function question(stock: Stock): string {
   return [short, ...listed(stock.stock_info)].join('\n')
 }
 
-const unanswered = () =>
-  t(
-    '服務沒有回應，未能確定訂單是否已成立。請先查看訂單履歷有沒有包含這些商品的訂單。如有，請在結帳畫面按「已在訂單履歷找到此訂單」；如沒有，請再次落單。',
-    'No answer came, so it is not clear whether the order was placed. Check the order history first for an order with these goods. If it is there, tap “The order is in the history” in the checkout. If not, check out again.',
+/** A shop may sell the same goods all day, so staff have to know since when to look. */
+function unanswered(sentOn = ''): string {
+  const since = sentOn.replace(`${fullDay(new Date())} `, '')
+  return t(
+    `服務沒有回應，未能確定訂單是否已成立。請先查看訂單履歷，在 ${since}（此裝置的時間）或之後有沒有包含這些商品的訂單。如有，請在結帳畫面的商品下按「已在訂單履歷找到此訂單」；如沒有，請再次落單。`,
+    `No answer came, so it is not clear whether the order was placed. Check the order history first for an order with these goods since ${since} (by this device’s clock). If it is there, tap “The order is in the history” below its goods in the checkout. If not, check out again.`,
   )
+}
 
-function why({ lost, over, reason }: Reply): string | undefined {
+function why({ lost, over, reason }: Reply, sentOn?: string): string | undefined {
   if (over) return t('您已在其他設備登入', 'You have logged in on another device')
-  return lost ? unanswered() : reason
+  return lost ? unanswered(sentOn) : reason
 }
 
 /**
@@ -95,7 +98,7 @@ interface SentOrder {
   again: boolean
   /** The service has refused every earlier try. If an answer was lost, the order may have been placed. */
   notPlaced?: boolean
-  /** The day on which it was first sent. */
+  /** When it was first sent: see `UnplacedOrder`. */
   sentOn?: string | undefined
 }
 
@@ -258,13 +261,14 @@ async function submit(): Promise<void> {
   if (!(await mayOrder(checkGoods))) return
 
   const [sent, code] = [readSale(), codeOfSale()]
-  sent.sentOn ??= fullDay(new Date())
+  const now = new Date()
+  sent.sentOn ??= `${fullDay(now)} ${fullTime(now).slice(0, 5)}`
   const { order, paidBy, off, sentOn } = sent
   const copies = Number(el('receipt_qty').value)
   const requests = pos.order_requests(order, goods())
 
   // If the page is closed before the answer comes, exactly this order has to be sent again.
-  store.set('refused_order', { reason: unanswered(), order, paidBy, off, cart: goods(), sentOn })
+  store.set('refused_order', { reason: unanswered(sentOn), order, paidBy, off, cart: goods(), sentOn })
   promiseChange(sent.cash)
   // In the app on iOS, the button alone tells that the order is on its way.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
@@ -278,7 +282,7 @@ async function submit(): Promise<void> {
   await saleWork.answered()
   dialog.hideIndicator()
 
-  settle(sent, requests, replies, (accepted) =>
+  const news = settle(sent, requests, replies, (accepted) =>
     printSale(
       () => {
         for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
@@ -287,14 +291,23 @@ async function submit(): Promise<void> {
       order.setrand,
     ),
   )
+  if (news) fail(news)
 }
 
-/** Applies the answers to a sale's requests: it is placed, or not at all, or a part of it has to be sent again. */
-function settle(sent: SentOrder, requests: OrderRequest[], replies: Reply[], print: (accepted: Reply[]) => void): void {
+/**
+ * Applies the answers to a sale's requests: it is placed, or not at all, or a part of it has to be sent again. Gives what staff have
+ * to read then.
+ */
+function settle(
+  sent: SentOrder,
+  requests: OrderRequest[],
+  replies: Reply[],
+  print: (accepted: Reply[]) => void,
+): string {
   const { order, paidBy, off, sentOn } = sent
   const accepted = replies.filter(({ ok }) => ok)
   const failed = replies.filter(({ ok }) => !ok)
-  const reason = [...new Set(failed.map(why))].join('\n')
+  const reason = [...new Set(failed.map((reply) => why(reply, sentOn)))].join('\n')
   const isLost = failed.some(({ lost }) => lost)
   if (isLost) pos.list_orders_since()
   const linesOf = (taken: boolean): Cart =>
@@ -310,7 +323,7 @@ function settle(sent: SentOrder, requests: OrderRequest[], replies: Reply[], pri
     pos.forget_change()
     pos.doubt_credit()
     tell_refusal(t('錯誤', 'Error'))
-    return
+    return ''
   }
   if (hasGoods(linesOf(false))) {
     // The first order has the discounts. If it was accepted, the rest must not have them again.
@@ -331,7 +344,8 @@ function settle(sent: SentOrder, requests: OrderRequest[], replies: Reply[], pri
     'An order was placed, but without the goods that are still in the cart.',
   )
   // A login that has ended has its own notice.
-  if (!failed.every(({ over }) => over)) fail(isSplit ? `${placed}\n${reason}` : reason)
+  if (failed.every(({ over }) => over)) return ''
+  return isSplit ? `${placed}\n${reason}` : reason
 }
 
 /** One submission at a time, however it is started. */
@@ -350,18 +364,23 @@ export const submitOnce = (submit: () => Promise<void>): Promise<void> =>
 
 export const on_gogocheckoutbtn_click = (): Promise<void> => submitOnce(submit)
 
-/** Staff have found the order whose answer was lost: the sale ends as if the answer had come, but without its receipts. */
-export const order_is_there = (): Promise<void> =>
+/**
+ * Staff have found an order whose answer was lost: it ends as if the answer had come, but without its receipts. The notice in
+ * the checkout says what is still open.
+ */
+export const order_is_there = ({ dataset }: HTMLElement): Promise<void> =>
   submitOnce(async () => {
     await saleWork.done()
-    if (!unplacedOrder()) return
-    const sent = readSale()
-    const left = withoutSold(currentCart(), goods())
-    spendPayments(sent.order)
-    pos.order_accepted(sent, left)
+    const unplaced = unplacedOrder()
+    if (!unplaced) return
+    const [sent, code] = [readSale(), codeOfSale()]
+    const requests = pos.order_requests(sent.order, unplaced.cart)
+    const { reason } = unplaced
+    const replies = requests.map(({ lines }) => ({ status: 0, ok: goodsIn(lines) === dataset.goods, reason }))
+    settle(sent, requests, replies, () => printSale(() => noteReceipt(tellWhereToReprint), code, sent.order.setrand))
   })
 
 export const submitRows: Row[] = [
   ['click', '#gogocheckoutbtn', on_gogocheckoutbtn_click],
-  ['click', '#order_is_there', op.order_is_there],
+  ['click', '.order_is_there', op.order_is_there],
 ]

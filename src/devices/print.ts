@@ -182,16 +182,19 @@ function printOnceMore(plan: Plan, told: Told): void {
   pos.print_out(plan, told, [])
 }
 
-export function print_last(): void {
-  for (const print of last.receipts) print()
-  if (last.receipts.length) return
+/** For a receipt that never reached this device. */
+export const tellWhereToReprint = (): void =>
   toast.info(
     t(
-      '此裝置沒有上次的收據。有網絡時，銷售收據可從收銀機的訂單履歷補印。',
-      'This device has no last receipt. With a network, a sale’s receipt can be printed from the till’s order history.',
+      '此裝置欠缺收據。有網絡時，銷售收據可從收銀機的訂單履歷補印。',
+      'A receipt is missing on this device. With a network, a sale’s receipt can be printed from the till’s order history.',
     ),
     5000,
   )
+
+export function print_last(): void {
+  for (const print of last.receipts) print()
+  if (!last.receipts.length) tellWhereToReprint()
 }
 
 export function forget_unprinted(): void {

@@ -238,7 +238,7 @@ export interface UnplacedOrder {
   off?: Record<string, number>
   /** The service has surely refused the lines. If unset, an answer is missing, and they may be ordered. */
   notPlaced?: boolean
-  /** The day on which the lines were first sent. */
+  /** When the lines were first sent, by this device's clock: `2027-01-01 12:05`. Older versions noted the day alone. */
   sentOn?: string
 }
 

@@ -1,4 +1,4 @@
-import { fullDay } from '../../lib/dates.ts'
+import { dayOf, fullDay } from '../../lib/dates.ts'
 import { listed, present, wholeList } from '../../lib/lists.ts'
 import { fillPair } from '../../lib/page/fields.ts'
 import { append, html, icon, put, refresh } from '../../lib/page/html.ts'
@@ -258,12 +258,12 @@ export async function renew_behind(): Promise<void> {
 }
 
 /**
- * Staff will look for an order that may have been placed. So when they next open the list, it begins with `day`, or with today.
- * If several orders are missing, the earliest day counts.
+ * Staff will look for an order that may have been placed. So when they next open the list, it begins with the day on which that
+ * was sent, or with today. If several orders are missing, the earliest day counts.
  */
-export function list_orders_since(day = ''): void {
+export function list_orders_since(sentOn = ''): void {
   // Today's date isn't kept: tomorrow, staff have probably found the order, and need the new day's list.
-  const first = day < fullDay(new Date()) ? day : ''
+  const first = sentOn < fullDay(new Date()) ? dayOf(sentOn) : ''
   if (!list.since || (first && first < list.since)) list.since = first
 }
 
