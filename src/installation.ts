@@ -71,7 +71,7 @@ export const settings = {
   api_url6: 'api/index6.php',
   api_url7: 'api/index7.php',
   api_url9: 'api/index9.php',
-  /** Where they have each order mailed. */
+  /** Where those up to the fifth generation have each order mailed. */
   mailUrl: 'api/mails.php',
   /**
    * The realtime service's key for `display.html` and the two oldest sales screens, `login_v1.html` and `xlogin_v2.html`. It

@@ -182,7 +182,7 @@ export function samplePast(shop: Shop): Order[] {
   add(2, '20:47', '204', '11451 11421', kavo('12', 'Kavo 高士德站'))
   add(1, '10:30', '305', '12061', { ...kavo('15', 'Kavo 氹仔站'), ...onDelivery })
   add(1, '17:22', '', '15061', { ...kavo('12', 'Kavo 高士德站'), ship_name: '陳小姐', ship_tel: '' })
-  // Paid, and fetched later. If a month had one confirmed order alone, its list would open that order.
+  // Paid, and fetched later. Without it, an order that a test confirms may be the only one of its month, and open by itself.
   add(0, '09:05', '', '15011 15071x2', { order_status: 'B', ship_status: 'A' })
   add(0, '09:30', '128', [
     ['A-14031:00:11', line(shop, '14031', 2, { super_option_val: 1, super_option_text: '珍珠, 半糖' })],

@@ -20,7 +20,10 @@ export function ipadcleanmember(): void {
   pos.publish_to_display({ type: 'clean_member' }, prompting(false))
 }
 
-/** Closes any prompt or notice on the display, or puts another notice in its place. The thanks for a sale stay. */
+/**
+ * Closes any prompt or notice on the display, or puts another notice in its place. The thanks for a sale stay, unless that is an
+ * error.
+ */
 export function ipadcleanmsg(instead: Message = { type: 'cleanmsg' }): void {
   pos.publish_to_display(instead, prompting(false))
 }

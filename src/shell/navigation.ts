@@ -40,7 +40,6 @@ function tapBeside(body: HTMLElement, { target, type }: Event): void {
 
 /** Controls whose markup names the dialog, the panel or the tab that they open. */
 export const navigationRows: Row[] = [
-  // `#reportlist` opens both. The panel comes first: for those who use keys, the focus goes back to it from the dialog.
   ['click', '[data-navigation-target]', ({ dataset }) => panels.open(dataset.navigationTarget!)],
   ['click', '[data-dialog]', ({ dataset }) => modal.toggle(dataset.dialog!)],
   ['Enter', '.modal-box input', (field) => field.closest('.modal-box')!.querySelector<HTMLElement>('.btn-ok')!.click()],

@@ -23,7 +23,10 @@ export const unread: Record<string, string> = {
   order_order_status_pos: 'sale_shop updatepayway',
 }
 
-/** Names a product and its style. Without an id, the fields name them already: the service has told what is short of stock. */
+/**
+ * Names a product and its style. Only the first generation asks without an id, when staff sell more than there is: then the
+ * fields name them already.
+ */
 const style = ({ id }: Fields): Fields => {
   const item = items.main.get(String(id))
   return item ? { item_id: item.item_id, style_name: item.sub_name } : {}
