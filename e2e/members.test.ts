@@ -140,7 +140,7 @@ test('a coupon is scanned, or chosen from the list of the member, whom it leaves
   await page.click('.use_coupon[data-coupon_id="802"]')
   await expect.poll(() => noticed(page)).toContain('需要買滿$ 200.00才能使用優惠券')
   await page.click('.use_coupon[data-coupon_id="805"]')
-  await expect.poll(() => noticed(page)).toMatch(/ 優惠券只適用於青瓷茶壺、宜興紫砂壺$/m)
+  await expect.poll(() => noticed(page)).toMatch(/只適用於青瓷茶壺、宜興紫砂壺$/m)
   await expect(total(page)).toContainText('11.20')
   await page.click('.use_coupon[data-coupon_id="809"]')
   await expect.poll(() => noticed(page)).toContain('此優惠券只適用於積分換購，未能在此使用')

@@ -109,7 +109,7 @@ test('what was paid for an exchange goes back first, once its new goods are remo
   await page.click('#gocheckout')
   await page.click('#cart_payment_option [datatext=現金支付]')
   await expect(page.locator('#to_refund')).toContainText('152.40')
-  await expect(page.locator('#paylist_select')).toHaveText('請先退回已收的款項，並按其 ✕')
+  await expect(page.locator('#paylist_select')).toHaveText('請先全數退回自行收取的款項，再按其 ✕')
   await page.click('#setpayment')
   await page.click('#cart_payment_option [datatext=現金支付]')
   await expect(page.locator('#to_refund')).toContainText('122.40')

@@ -131,8 +131,8 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
 
 /** What to do with a payment whose order staff gave up, without knowing whether it was placed. */
 const checkHistoryFirst: Words = [
-  '請先查看訂單履歷：如已有此訂單，只在此撤銷記錄，並移除該訂單的商品；如未有，請退款。',
-  'Check the order history first. If the order is there, only remove the payment here, and the goods of that order. If not, refund it.',
+  '請先查看訂單履歷：如已有此訂單，只在此撤銷記錄，並移除該訂單的商品；如未有，請退款，並移除顧客不要的商品。',
+  'Check the order history first. If the order is there, only remove the payment here, and the goods of that order. If not, refund it, and remove the goods that the customer does not want.',
 ]
 
 /** What staff have to do about money that was taken, before they can clear or park the sale. */
@@ -149,6 +149,11 @@ const refundElsewhere: Words = [
   'This payment cannot be refunded here. Refund the customer in another way, then remove it.',
 ]
 
+const nothingPaid: Words = [
+  '此優惠券沒有在此收款，只會從此單移除。',
+  'No money was paid here for this coupon. It is only removed from the sale.',
+]
+
 /**
  * Offers to refund a payment, if that is possible here, or only to remove it. If its order was placed after all, the customer has
  * the goods, and would get the money, too.
@@ -159,15 +164,17 @@ export function offerRefund(
   note: HTMLElement,
   refund: HTMLElement,
   drop: HTMLElement,
+  isCoupon = false,
 ) {
   const mayBePlaced = isOfGivenUp(payment)
-  put(note, both(...(mayBePlaced ? checkHistoryFirst : refundElsewhere)))
+  const unrefunded = isCoupon ? nothingPaid : refundElsewhere
+  put(note, both(...(mayBePlaced && !isCoupon ? checkHistoryFirst : unrefunded)))
   reveal(note, mayBePlaced || !mayRefund)
   reveal(refund, mayRefund)
   refund.classList.toggle('primary', !mayBePlaced)
   put(
     drop,
-    mayBePlaced || mayRefund
+    mayBePlaced || mayRefund || isCoupon
       ? both('只撤銷記錄，不退款', 'Remove only, no refund')
       : both('已另行退回', 'Refunded elsewhere'),
   )

@@ -24,7 +24,7 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
   const alone = { coupon_code: 'TEA', coupon_id: 8, discount_type: 1, with_vip: 0 }
   discountSlots.write('0', { discount_type: 1, 'discount-percent': 20 })
   couponSlots.write('0', { ...alone, discount_val: 15 })
-  couponSlots.write('1', { ...alone, discount_val: 15, coupon_buyup: '1,200.00' })
+  couponSlots.write('1', { ...alone, coupon_code: 'PRE', discount_val: 15, coupon_buyup: '1,200.00' })
   discountSlots.write('2', { discount_type: 0, 'discount-percent': 10 })
   couponSlots.write('2', { ...alone, discount_val: 30 })
   // The cart has no goods for this coupon, so the customer keeps it.
@@ -33,9 +33,9 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
 
   expect(all('.grand-total')[0]!.textContent).toContain('250.00')
   expect(all('.simple-toast').map(({ textContent }) => textContent)).toEqual([
-    '不能與會員折扣同時使用',
-    '需要買滿$  1,200.00才能使用優惠券',
-    '優惠券只適用於代購',
+    '優惠券TEA：不能與會員折扣同時使用',
+    '優惠券PRE：需要買滿$  1,200.00才能使用優惠券',
+    '優惠券TEA：只適用於代購',
   ])
   const shown = () => all('.off:not([hidden])').map(({ id, className }) => id || className.replace('sum off ', ''))
   expect(shown()).toEqual(['discount_area_0', 'coupon_discount_area_2', 'coupon_discount_area_3'])
@@ -63,7 +63,7 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
     for (const toast of all('.simple-toast')) toast.remove()
     updateAmount(1)
     // Nothing is in the way of a coupon that is scanned first, but for its threshold.
-    expect(all('.simple-toast').map(({ textContent }) => textContent)).toEqual(['需要買滿3件才能使用優惠券'])
+    expect(all('.simple-toast').map(({ textContent }) => textContent)).toEqual(['優惠券PRE：需要買滿3件才能使用優惠券'])
   }
   // An empty cart shows all that staff have given, so that it doesn't go to the next customer.
   const given = [0, 1, 2, 3].map((type) => `coupon_discount_area_${type}`)

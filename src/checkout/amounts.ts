@@ -8,6 +8,7 @@ import { isTyped, showReplaced } from '../members/level.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { productNames } from '../products/names.ts'
+import { couponName } from '../promotions/coupons.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { pointsPerLine } from '../sale/points.ts'
@@ -63,7 +64,7 @@ function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
   const { coupon_buyup, coupon_buyup_type } = coupon
   const isOfOtherTypes = currentSums().sold.qty > 0 && !pos.get_cart_type_qty(type)
   const goods = isOfOtherTypes ? t(...saleTypeNames[type]!) : goodsOf(coupon)
-  const only = goods && t(`優惠券只適用於${goods}`, `The coupon is only for ${goods}`)
+  const only = goods && t(`只適用於${goods}`, `Only for ${goods}`)
   if (outcomes[type] === 'lost' && discount[type])
     return t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
   // If no discount was in its way, the cart lacks the goods that it is for.
@@ -123,7 +124,12 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0): Totals {
   changeSale({ totals: result })
   if (coupon_notice_type) {
     const failed = saleTypes.filter((type) => result.outcomes[type] !== 'none' && !result.coupon_discount[type])
-    for (const why of failed.map((type) => whyNot(type, result)).filter(Boolean)) dialog.toast(why, 4000)
+    for (const type of failed) {
+      const why = whyNot(type, result)
+      // Another coupon may have just been scanned.
+      const name = t(...couponName(couponSlots.read(type).coupon_code))
+      if (why) dialog.toast(html`${name}${t('：', ': ')}${why}`, 4000)
+    }
   }
   showSlots(result)
 

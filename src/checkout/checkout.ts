@@ -100,7 +100,11 @@ export const keptTooMuch = (): number =>
     ? -pay.due(sale.payment)
     : 0
 
-const refundFirst: Words = ['請先退回已收的款項，並按其 ✕', 'First refund the payment, and tap its ✕']
+/** Staff pay back themselves what they took themselves. The ✕ of any other payment is its refund. */
+const refundFirst = (): Words =>
+  pay.hasGivenByHand(sale.payment)
+    ? ['請先全數退回自行收取的款項，再按其 ✕', 'First pay back all that you took yourself, then tap its ✕']
+    : ['請按該付款的 ✕，並在該處全數退回', 'Tap the payment’s ✕, and refund all of it there']
 
 /** Whether the customer gets money back for returned goods, and has also paid for new ones that were removed since. */
 const hasBothToRefund = (): boolean =>
@@ -120,8 +124,8 @@ export function missing(): Html | undefined {
   if (pay.isPaid(sale.payment)) return undefined
   // The customer has paid too much. Staff pick a method for a refund only if goods are returned.
   if (pay.due(sale.payment) < 0 && !currentSums().returns)
-    return isMoreAgreed() || keptTooMuch() ? undefined : both(...refundFirst)
-  if (hasBothToRefund()) return both(...refundFirst)
+    return isMoreAgreed() || keptTooMuch() ? undefined : both(...refundFirst())
+  if (hasBothToRefund()) return both(...refundFirst())
   return both('請選擇支付方式', 'Please select payment method')
 }
 
@@ -390,7 +394,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     return
   }
   // What was paid for removed goods is refunded first, and the returned goods after that.
-  if (hasBothToRefund()) return toast.error(t(...refundFirst), 3000)
+  if (hasBothToRefund()) return toast.error(t(...refundFirst()), 3000)
   // Here credit or the terminal has paid everything. If the goods cost nothing, a coupon redeemed at the terminal pays nothing,
   // and staff still have to pick a method.
   if (!pay.open(sale.payment) && countedPayments().length && Object.keys(sale.payment.given).length) {

@@ -75,10 +75,11 @@ async function add_member(): Promise<void> {
   const question = t(`我確認新增「${name}」會員?`, `Add the member "${name}"?`)
   const ask = message ? agreedAllTheSame : agreed
   if (!(await ask([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?')))) return
+  const exists = t('重複註冊(已存在)', 'Duplicate registration (exists)')
   const { ok, refused, lost, reason } = await service.post(
     'add_member',
     { clang: '', ...fields },
-    { busy: pleaseWait() },
+    { busy: pleaseWait(), otherwise: exists },
   )
   // Staff look whether the member exists. If not, they send the form again.
   if (lost) modal.close('add_member_modal', 'unanswered')
@@ -88,7 +89,7 @@ async function add_member(): Promise<void> {
   } else if (refused) {
     toast.error(t('錯誤!', 'Error '), 1000)
     // The service refuses for other reasons, too.
-    complain(undefined, t(`重複註冊(已存在)，或：${reason}`, `Duplicate registration (exists), or: ${reason}`))
+    complain(undefined, reason === exists ? exists : `${exists}${t('，或：', ', or: ')}${reason}`)
   }
 }
 

@@ -21,20 +21,28 @@ it('sells nothing for points without the service, though their member was not fo
   expect(Object.keys(currentCart())).toEqual(['A-1'])
 })
 
-it('keeps a discount that staff typed when the network goes and comes back, but not the member, and tells staff', () => {
-  append(document.body, html`<input id="offline_mode" value="1">`)
-  Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display', 'upload_tmp'))
-  store.set('show_cart_data', { 'A-1': { item_qty: 1, item_price: 40, item_subtotal: 40, itemtype: 0 } as CartLine })
-  const typed = { discount_type: '0', 'discount-percent': '10' }
-  const member = { user_id: '128', info_name: '陳大文' } as Member
-  changeSale({ member, discounts: { 0: typed, 1: { discount_type: '3', 'discount-percent': '5' } } })
-  for (const mode of ['1', '0']) {
-    el('offline_mode').value = mode
-    on_offline_mode_change()
-    expect([sale.totals?.grand, sale.discounts[1]?.['discount-percent']]).toEqual(['36.0', '0'])
-  }
-  expect(document.querySelector('.toast.warning')?.textContent).toContain('陳大文')
-})
+it.each([
+  ['陳大文', { user_id: '128', info_name: '陳大文' }],
+  ['128', { user_id: '128' }],
+])(
+  'keeps a discount that staff typed when the network goes and comes back, but not the member, and tells staff: %s',
+  (name, member) => {
+    append(document.body, html`<input id="offline_mode" value="1">`)
+    Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display', 'upload_tmp'))
+    store.set('show_cart_data', { 'A-1': { item_qty: 1, item_price: 40, item_subtotal: 40, itemtype: 0 } as CartLine })
+    const typed = { discount_type: '0', 'discount-percent': '10' }
+    changeSale({
+      member: member as Member,
+      discounts: { 0: typed, 1: { discount_type: '3', 'discount-percent': '5' } },
+    })
+    for (const mode of ['1', '0']) {
+      el('offline_mode').value = mode
+      on_offline_mode_change()
+      expect([sale.totals?.grand, sale.discounts[1]?.['discount-percent']]).toEqual(['36.0', '0'])
+    }
+    expect(document.querySelector('.toast.warning')?.textContent).toContain(`「${name}」`)
+  },
+)
 
 it('leaves the tab for coupons, which need the service', () => {
   append(document.body, html`<input id="offline_mode" value="1">`)

@@ -279,7 +279,7 @@ it.each(['refund_voucher', 'refundpayway'] as const)(
   },
 )
 
-it('has staff check the receipt before they refund one of several orders of a sale: another may have its discounts', async () => {
+it('has staff check the receipt before they refund one of several orders of a sale, and return its goods rather than cancel it: another may have its discounts', async () => {
   const { fields } = findOrder(desk.shop, '109017')!
   for (const line of Object.values(fields.cart_list as Record<string, object>)) Object.assign(line, { cs_id: '7' })
   fields.checkoutprice = '90'
@@ -287,6 +287,17 @@ it('has staff check the receipt before they refund one of several orders of a sa
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await change_payment('refundpayway')
   expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/paid together with others.*check the receipt/s)
+
+  vi.mocked(window.confirm).mockReturnValue(false)
+  const advice = async () => {
+    el('ordertype').value = 'C'
+    await on_chgordertype_click()
+    return vi.mocked(window.confirm).mock.lastCall?.join()
+  }
+  expect(await advice()).toContain('do not cancel: use “Return or exchange”')
+  // Some older sales screens take nothing back.
+  el('return_product').remove()
+  expect(await advice()).toContain('After cancelling, check')
 })
 
 it('takes the last customer’s change off the screen before money moves for the next one', async () => {

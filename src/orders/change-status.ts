@@ -11,11 +11,12 @@ import { explain } from '../lib/service/explain.ts'
 import { type Options, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { isSharedWithOthers } from '../returns/paid-for.ts'
 import { sale } from '../sale/sale.ts'
 import { actor } from './action.ts'
 import { unchanged } from './detail/order-now.ts'
 import { reprint } from './detail/reprint.ts'
-import { shownOrder } from './detail/shown-order.ts'
+import { type ShownOrder, shownOrder } from './detail/shown-order.ts'
 import { type Listed, orderNumber, whichOrders } from './list/order-row.ts'
 import { areStillTicked, tickedOrders } from './list/ticks.ts'
 import { hasReturns } from './order.ts'
@@ -63,6 +64,10 @@ const returnedNow: Words = [
   '注意：購物車內正在退換此訂單的商品。取消後所有商品和積分會退回，不能再退換貨。',
   'Note: some of its items are being returned in the cart. Cancelling returns all items and points, so that return is no longer possible.',
 ]
+const paidTogether: Words = [
+  '注意：此訂單與其他訂單一同付款，折扣只記在其中一張。如需退款，請不要取消，改用「退換貨」。',
+  'Note: this order was paid together with others, and only one of them has the discounts. If the customer has to get money back, do not cancel: use “Return or exchange”.',
+]
 const paidBefore: Words = [
   '取消後，請查看是否需要退款給顧客。',
   'After cancelling, check whether the customer has to get money back.',
@@ -73,6 +78,13 @@ const paidNow: Words = [
 ]
 const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
 const printsReceipts = () => el('sel_eco').value !== '1'
+
+/** What staff read of the money before they cancel an order. */
+function noteOnMoney(order: ShownOrder): Words {
+  if (hasReturns(order.lines)) return returnedBefore
+  const { isConnected, hidden } = el('return_product')
+  return isSharedWithOthers(order) && isConnected && !hidden ? paidTogether : paidBefore
+}
 
 /** What is to change, such as “3 orders → Completed”. */
 const whatBecomes = (ids: readonly string[], choice: string): string =>
@@ -92,7 +104,7 @@ async function changeShown(): Promise<void> {
   const order = await unchanged(shown)
   if (!order) return
   const notes: Record<string, (Words | false)[]> = {
-    C: sale.returnOf === order.id ? [returnedNow, paidBefore] : [hasReturns(order.lines) ? returnedBefore : paidBefore],
+    C: sale.returnOf === order.id ? [returnedNow, paidBefore] : [noteOnMoney(order)],
     [toComplete]: [openPayment(order, paidNow)],
   }
   if (!(await isAgreed(what, order.online, ...(notes[value] ?? [])))) return

@@ -118,8 +118,9 @@ export function currentBuyer(): Buyer {
 /** The member's id; an empty text while there is none. */
 export const memberId = (): string => String(sale.member?.user_id ?? '')
 
-/** What staff call a member. Not everybody has told a name. */
-export const memberName = ({ info_name, username, email }: Member): string => info_name || username || email
+/** What staff call a member. Not everybody has told a name, and after a lost answer only the number may be known. */
+export const memberName = ({ info_name, username, email, user_id }: Member): string =>
+  info_name || username || email || String(user_id)
 
 const noLevel: Words = ['普通會員', 'Member']
 

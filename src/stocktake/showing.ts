@@ -49,8 +49,8 @@ export function show(sheet: OpenSheet): void {
 function tellLate(late: number): void {
   if (!late) return
   const [zh, en] = [
-    `此盤點單已完成，此裝置有 ${late} 項盤點未計入。`,
-    `This sheet is complete. ${late} counts of this device are not in it.`,
+    `此盤點單已完成，此裝置有 ${late} 項盤點可能未計入。`,
+    `This sheet is complete. ${late} counts of this device may not be in it.`,
   ]
   toast.warning(t(zh, en), 8000)
 }

@@ -76,3 +76,12 @@ it.each([
   await connectToMacauPass(1)
   expect([said(), line.link]).toEqual([expect.stringContaining(text), undefined])
 })
+
+it('says that the terminal is connected again only if it has taken the new login', async () => {
+  Object.assign(pos, terminal)
+  const link = { send: () => Promise.reject(new Error('in use')) }
+  Object.assign(line, { link, loggedOn: true })
+  await terminal.handleMacauPassError({ RETCODE: '305' })
+  expect([said(), line.loggedOn]).toEqual([expect.stringContaining('could not be connected'), false])
+  line.link = undefined
+})

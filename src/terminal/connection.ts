@@ -121,7 +121,9 @@ export async function macaupass_login(): Promise<void> {
   store.set('macaupass_disconnect', 'false')
   tell(t('登入中...', 'Connecting ...'))
   const { outcome, said, reason } = await ask(logonRequest)
-  if (outcome !== 'approved') {
+  line.loggedOn = outcome === 'approved'
+  draw()
+  if (!line.loggedOn) {
     if (reason && line.link) tell(`${t('未能登入終端機。', 'The terminal could not be connected.')}\n${reason}`)
     return
   }
@@ -129,8 +131,6 @@ export async function macaupass_login(): Promise<void> {
     const [id] = /^\w+/.exec(said[name] ?? '') ?? []
     if (id) store.set(`macaupass_${name}`, id)
   }
-  line.loggedOn = true
-  draw()
   tell(t('登入成功!', 'Connected!'))
 }
 

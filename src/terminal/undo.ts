@@ -31,9 +31,8 @@ function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void {
       ? both('退款：拍卡退回澳門通卡（充值）', 'Refund onto the card')
       : both('退款：在終端機撤銷付款', 'Refund (void on the terminal)'),
   )
-  // A used coupon can't be refunded.
-  const mayRefund = chosen.kind !== 'simplepay_coupon'
-  offerRefund(chosen.code, mayRefund, el('terminal_undo_first'), el('refund_terminal'), el('drop_terminal'))
+  const isCoupon = chosen.kind === 'simplepay_coupon'
+  offerRefund(chosen.code, !isCoupon, el('terminal_undo_first'), el('refund_terminal'), el('drop_terminal'), isCoupon)
   modal.open('terminal_undo')
 }
 
