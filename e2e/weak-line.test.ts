@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import {
   assam,
   attach,
@@ -8,6 +9,7 @@ import {
   openSale,
   pay,
   puerh,
+  type ShopHandle,
   scan,
   test,
   typeIn,
@@ -59,23 +61,42 @@ test('a cart that may not be saved is parked all the same, and staff don’t sca
   expect(boxes).toEqual([])
 })
 
-test('a parked cart whose prices got no answer is priced once it is opened', async ({ page, shop }) => {
-  await openSale(page)
-  await scan(page, assam)
-  await expect.poll(() => shop.requests('update_cart')).toHaveLength(1)
+const wait = async (page: Page, shop: ShopHandle) => {
   for (const _ of 'AB') await shop.next({ todo: 'update_cart', raw: 'Bad gateway' })
-  await changeQuantity(page, 0, '5')
-  await expect.poll(() => noticed(page)).toContain('價格可能不是最新')
-  await page.click('#save_cart')
-  await expect(page.locator('.cartitem')).toHaveCount(0)
-  await scan(page, darjeeling)
-  await pay(page)
-  await expect(page.locator('.cartitem')).toHaveCount(0)
-  await page.click('#savecart_btn')
-  await expect(page.locator('.opensetcart')).toContainText('340.00')
-  await page.click('.opensetcart')
-  await expect(page.locator(total)).toContainText('306.00')
-})
+  return async () => expect.poll(() => noticed(page)).toContain('價格可能不是最新')
+}
+
+const goOffline = async (page: Page) => {
+  await page.evaluate(() => dispatchEvent(new Event('offline')))
+  await page.click('#sell_offline')
+  return async () => {
+    await page.click('#sell_online')
+    await expect(page.locator('body.offline')).toHaveCount(0)
+  }
+}
+
+for (const [why, part] of [
+  ['got no answer', wait],
+  ['the service has not seen', goOffline],
+] as const)
+  test(`a parked cart whose prices ${why} is priced once it is opened`, async ({ page, shop }) => {
+    await openSale(page)
+    await scan(page, assam)
+    await expect.poll(() => shop.requests('update_cart')).toHaveLength(1)
+    const parted = await part(page, shop)
+    await changeQuantity(page, 0, '5')
+    await expect(page.locator(total)).toContainText('340.00')
+    await page.click('#save_cart')
+    await expect(page.locator('.cartitem')).toHaveCount(0)
+    await parted()
+    await scan(page, darjeeling)
+    await pay(page)
+    await expect(page.locator('.cartitem')).toHaveCount(0)
+    await page.click('#savecart_btn')
+    await expect(page.locator('.opensetcart')).toContainText('340.00')
+    await page.click('.opensetcart')
+    await expect(page.locator(total)).toContainText('306.00')
+  })
 
 for (const [first, left] of [
   ['own', '陳年普洱'],

@@ -52,7 +52,7 @@ function park(): void {
   if (sale.pickupPhone) entry.pickup_phone = sale.pickupPhone
   if (sale.mailTo) entry.mail_to = sale.mailTo
   if (sale.takeAway && !sale.member) entry.take_away = 1
-  if (saleWork.isPostponed('prices')) entry.old_prices = 1
+  if (isOffline() || saleWork.isPostponed('prices')) entry.old_prices = 1
   const [refused_order, discounts] = [unplacedOrder(), givenDiscounts()]
   if (refused_order) entry.sent = { refused_order }
   else if (discounts[0]) entry.discounts = discounts

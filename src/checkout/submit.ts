@@ -51,10 +51,9 @@ function question(stock: Stock): string {
 
 /** A shop may sell the same goods all day, so staff have to know since when to look. */
 function unanswered(sentOn = ''): string {
-  const since = sentOn.replace(`${fullDay(new Date())} `, '')
   return t(
-    `服務沒有回應，未能確定訂單是否已成立。請先查看訂單履歷，在 ${since}（此裝置的時間）或之後有沒有包含這些商品的訂單。如有，請在結帳畫面的商品下按「已在訂單履歷找到此訂單」；如沒有，請再次落單。`,
-    `No answer came, so it is not clear whether the order was placed. Check the order history first for an order with these goods since ${since} (by this device’s clock). If it is there, tap “The order is in the history” below its goods in the checkout. If not, check out again.`,
+    `服務沒有回應，未能確定訂單是否已成立。請先查看訂單履歷，在 ${sentOn}（收銀機的時間）或之後有沒有包含這些商品的訂單。如有，請在結帳畫面的商品下按「已在訂單履歷找到此訂單」；如沒有，請再次落單。`,
+    `No answer came, so it is not clear whether the order was placed. Check the order history first for an order with these goods since ${sentOn} (by the till’s clock). If it is there, tap “The order is in the history” below its goods in the checkout. If not, check out again.`,
   )
 }
 

@@ -6,6 +6,7 @@ import { asked } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pleaseWait, waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
+import { newest } from '../lib/still.ts'
 import { changeSale, memberName, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
 
@@ -27,6 +28,8 @@ export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Cr
   // Under this cover, a scanned product is sold, instead of going into the field for the member's code.
   dialog.showPreloader(pleaseWait())
   await written()
+  // A lookup that is under way may bring the old balance.
+  newest('renewal')
   const reply = await service.post<Credited>(todo, fields, waiting())
   if (reply.ok || reply.lost) setText('#voucher_total_sum', '')
   else if (unsure && sale.member === unsure) changeSale({ member })

@@ -85,3 +85,22 @@ it('knows by the time of the payment which phone a member has added on the displ
   await saleWork.done()
   expect(sale.member?.username).toBe('62223333')
 })
+
+it('shows the credit as soon as the line is back, but changes no price while staff take money', async () => {
+  const { shop, fates } = signInToShop()
+  changeSale({ member: { user_id: '305', lv_name: 'Silver', lv_off0: 5, total_sum: '0.00' } as Member })
+  Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { credit: 800, level: 'gold' })
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  fates.push(lost, lost, lost)
+  await service.post('refund_voucher', {}, { quiet: true })
+  await saleWork.settled()
+  const shown = () => [sale.member?.total_sum, sale.member?.lv_name]
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(shown()).toEqual(['0.00', 'Silver'])
+  await vi.advanceTimersByTimeAsync(6000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(shown()).toEqual(['800.00', 'Silver']))
+  expect(pos.update_cart).not.toHaveBeenCalled()
+  await saleWork.done()
+  expect(shown()).toEqual(['800.00', 'Gold'])
+})

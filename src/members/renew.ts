@@ -34,16 +34,19 @@ function isOverpaid(): boolean {
 /**
  * Loads the sale's member anew, without another welcome. Discounts that staff have typed stay. If the customer has already
  * paid more than the sale costs at a new level's prices, that level waits.
+ *
+ * Without an answer, it is asked again before the payment. Staff may have to check the credit at once, so the page also asks by
+ * itself, after `waited` milliseconds. Nobody expects the price to change then, so a new level waits.
  */
-async function renew(id: string): Promise<void> {
+async function renew(id: string, waited = 0): Promise<void> {
   if (memberId() !== id) return
   const isNewest = newest('renewal')
   const reply = await service.post<Member>('nqrc_myid', { search: id }, { quiet: true })
   if (!isNewest()) return
   if (reply.lost) {
     renewLater(saleWork.askAgain, id)
-    // Staff may have to check the credit now. This try holds nobody up who takes money meanwhile.
-    setTimeout(() => isNewest() && renew(id), 3000)
+    const next = waited * 2 || 3000
+    setTimeout(() => isNewest() && renew(id, next), next)
   }
   if (memberId() !== id || String(reply.user_id) !== id) return
   const [before, member] = [sale.member!, reply as Member]
@@ -51,7 +54,7 @@ async function renew(id: string): Promise<void> {
   changeSale({ member })
   if (levelOf(member) !== levelOf(before)) {
     renewLevel()
-    if (unplacedOrder() || isOverpaid()) {
+    if (waited || unplacedOrder() || isOverpaid()) {
       changeSale({ member: { ...before, total_sum, now_pt } })
       renewLevel()
       renewLater(saleWork.askAgain, id)

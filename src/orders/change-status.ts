@@ -65,8 +65,8 @@ const returnedNow: Words = [
   'Note: some of its items are being returned in the cart. Cancelling returns all items and points, so that return is no longer possible.',
 ]
 const paidTogether: Words = [
-  '注意：此訂單與其他訂單一同付款，折扣只記在其中一張。如需退款，請不要取消，改用「退換貨」。',
-  'Note: this order was paid together with others, and only one of them has the discounts. If the customer has to get money back, do not cancel: use “Return or exchange”.',
+  '注意：此訂單與其他訂單一同付款，折扣可能只記在其中一張。如需退款，請不要取消，改用「退換貨」。',
+  'Note: this order was paid together with others, and only one of them may have the discounts. If the customer has to get money back, do not cancel: use “Return or exchange”.',
 ]
 const paidBefore: Words = [
   '取消後，請查看是否需要退款給顧客。',

@@ -212,7 +212,7 @@ export interface HeldCart {
   mail_to?: string
   /** The customer is no member, and the order says “take-away” instead of “walk-in”. */
   take_away?: 1
-  /** The service has not answered what its goods cost. */
+  /** The service hasn't told what its goods cost: it gave no answer, or the till was offline. */
   old_prices?: 1
   /** The code of its sale, by which the entry is found once the sale is paid. */
   sale_code?: string
