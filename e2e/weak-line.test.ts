@@ -98,11 +98,15 @@ for (const [why, part] of [
     await expect(page.locator(total)).toContainText('306.00')
   })
 
-for (const [first, left] of [
-  ['own', '陳年普洱'],
-  ['consigned', '阿薩姆'],
+const refused = { status: 400, reply: { msg: '未開倉' } }
+
+for (const [first, left, fate, buttons] of [
+  ['own', '陳年普洱', { raw: 'Bad gateway' }, 2],
+  ['consigned', '阿薩姆', { raw: 'Bad gateway' }, 2],
+  // Nobody can find an order that was surely refused.
+  ['own', '陳年普洱', refused, 1],
 ] as const)
-  test(`of two orders without an answer, staff find the ${first} one, and send the other again`, async ({
+  test(`of two orders, staff find the ${first} one, whose answer was lost, and send the other again: ${buttons}`, async ({
     page,
     shop,
     boxes,
@@ -117,17 +121,18 @@ for (const [first, left] of [
     const ids = { own: '0', consigned: '7' }
     const other = first === 'own' ? 'consigned' : 'own'
     await shop.next({ todo: 'checkout_pos_v4', only: { cs_id: ids[first] }, lost: true })
-    await shop.next({ todo: 'checkout_pos_v4', only: { cs_id: ids[other] }, raw: 'Bad gateway' })
+    await shop.next({ todo: 'checkout_pos_v4', only: { cs_id: ids[other] }, ...fate })
     await pay(page)
     await expect.poll(() => boxes.join()).toContain('請先查看訂單履歷')
     const asked = boxes.length
 
     // A second tap means the order that is gone, and not the one that has taken its place.
     const there = page.locator('.order_is_there')
-    await expect(there).toHaveCount(2)
+    await expect(there).toHaveCount(buttons)
     await there.nth(first === 'own' ? 0 : 1).dblclick()
-    await expect(there).toHaveCount(1)
+    await expect(there).toHaveCount(buttons - 1)
     await expect(page.locator('#refused_goods')).toContainText(left)
+    await expect(page.locator('#refused_reason')).toHaveText(buttons === 1 ? '未開倉' : /請先查看訂單履歷/)
     expect(boxes).toHaveLength(asked)
     await page.click('#gogocheckoutbtn')
     await expect(page.locator('.cartitem')).toHaveCount(0)

@@ -133,11 +133,11 @@ export function missing(): Html | undefined {
 export const paymentInWords = (): string => pay.paymentText(sale.payment)
 
 /** The goods of each order that isn't placed yet. Where an answer is missing, staff may find the order in the history. */
-const ordersIn = ({ order, cart, notPlaced }: UnplacedOrder): Html[] =>
+const ordersIn = ({ order, cart, notPlaced, refused = {} }: UnplacedOrder): Html[] =>
   pos.order_requests(order, cart).map(({ lines }) => {
     const goods = Object.values(lines).map((line) => html`<li>${productName(line)} × ${line.item_qty}</li>`)
     const found = both('已在訂單履歷找到此訂單', 'The order is in the history')
-    const mayBeThere = !notPlaced && hasGoods(lines)
+    const mayBeThere = !notPlaced && !(goodsIn(lines) in refused) && hasGoods(lines)
     return html`<div>
       <ul>${goods}</ul>
       ${mayBeThere && html`<button class="order_is_there" data-goods="${goodsIn(lines)}">${found}</button>`}

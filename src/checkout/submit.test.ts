@@ -707,13 +707,28 @@ it.each<[string, () => unknown]>([
 })
 
 it('ends a sale once staff have found all its orders, and leaves what was scanned since to the next customer', async () => {
+  // This gift is an order of its own, and belongs to this customer, too.
+  store.set('show_cart_data', { ...store.get('show_cart_data'), d_9: { ...line(0, 30), discount_product: 1 } })
   payWith('現金支付找續', '200')
-  answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
+  answers = Array(3).fill(() => Promise.reject(new Error('lost')))
   await on_gogocheckoutbtn_click()
   store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(30, 0) })
   for (const goods of ['A-2', 'A-1']) await order_is_there({ dataset: { goods } } as unknown as HTMLElement)
   expect([Object.keys(currentCart()), store.get('pay_array'), store.has('refused_order')]).toEqual([['A-3'], {}, false])
-  expect([changeDue(), orders().length]).toEqual([{ received: 200, change: 50 }, 2])
+  expect([changeDue(), orders().length]).toEqual([{ received: 200, change: 50 }, 3])
+})
+
+it('has staff look for an order since the first try that was not surely refused', async () => {
+  await pay()
+  answers = [() => ({ status: 300 }), () => ({ status: 400 })]
+  await on_gogocheckoutbtn_click()
+  const sentOn = '2025-03-07 10:05'
+  for (const since of [fullDay(new Date()), sentOn]) {
+    store.set('refused_order', { ...store.get('refused_order'), sentOn })
+    answers = [() => Promise.reject(new Error('lost'))]
+    await on_gogocheckoutbtn_click()
+    expect(store.get('refused_order').sentOn).toContain(since)
+  }
 })
 
 it('ends a sale without a network that is safe, though the device has no room left', async () => {

@@ -9,6 +9,7 @@ import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
+import { noteMove } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { agreed, agreedAllTheSame, fail, notice } from '../lib/page/sure.ts'
@@ -97,7 +98,8 @@ interface SentOrder {
   again: boolean
   /** The service has refused every earlier try. If an answer was lost, the order may have been placed. */
   notPlaced?: boolean
-  /** When it was first sent: see `UnplacedOrder`. */
+  /** See `UnplacedOrder`. */
+  refused?: UnplacedOrder['refused']
   sentOn?: string | undefined
 }
 
@@ -221,6 +223,7 @@ export function readSale(): SentOrder {
       member: memberId(),
       again: true,
       notPlaced: before.notPlaced,
+      refused: before.refused,
       sentOn: before.sentOn,
     }
   return {
@@ -261,7 +264,7 @@ async function submit(): Promise<void> {
 
   const [sent, code] = [readSale(), codeOfSale()]
   const now = new Date()
-  sent.sentOn ??= `${fullDay(now)} ${fullTime(now).slice(0, 5)}`
+  if (sent.notPlaced || !sent.sentOn) sent.sentOn = `${fullDay(now)} ${fullTime(now).slice(0, 5)}`
   const { order, paidBy, off, sentOn } = sent
   const copies = Number(el('receipt_qty').value)
   const requests = pos.order_requests(order, goods())
@@ -291,6 +294,17 @@ async function submit(): Promise<void> {
     ),
   )
   if (news) fail(news)
+}
+
+/** The orders that the service has refused at every try, with the last reason. */
+function surelyRefused(sent: SentOrder, requests: OrderRequest[], replies: Reply[]): Record<string, string> {
+  const refused: Record<string, string> = {}
+  for (const [i, { lines }] of requests.entries()) {
+    const [name, reply] = [goodsIn(lines), replies[i]!]
+    const wasRefused = sent.notPlaced || name in (sent.refused ?? {})
+    if (wasRefused && !reply.ok && !reply.lost) refused[name] = why(reply) ?? ''
+  }
+  return refused
 }
 
 /**
@@ -328,12 +342,13 @@ function settle(
     // The first order has the discounts. If it was accepted, the rest must not have them again.
     const rest = partOf(order, replies[0]!.ok ? 1 : 0)
     if (accepted.length) dropDiscounts()
-    const notPlaced = sent.notPlaced && !isLost
-    keepUnplaced({ reason, order: rest, paidBy, off, cart: linesOf(false), notPlaced, sentOn }, left)
+    const refused = surelyRefused(sent, requests, replies)
+    const notPlaced = Object.keys(refused).length === failed.length
+    keepUnplaced({ reason, order: rest, paidBy, off, cart: linesOf(false), notPlaced, refused, sentOn }, left)
     show_change(sent.cash)
   } else {
     // Gifts alone needn't be sent again.
-    pos.order_accepted(sent, left)
+    pos.order_accepted(sent, withoutSold(left, linesOf(false)))
   }
   if (accepted.length) print(accepted)
   // After a lost answer, the reason says that it isn't clear what was ordered.
@@ -374,9 +389,13 @@ export const order_is_there = ({ dataset }: HTMLElement): Promise<void> =>
     if (!unplaced) return
     const [sent, code] = [readSale(), codeOfSale()]
     const requests = pos.order_requests(sent.order, unplaced.cart)
-    const { reason } = unplaced
-    const replies = requests.map(({ lines }) => ({ status: 0, ok: goodsIn(lines) === dataset.goods, reason }))
+    const replies = requests.map(({ lines }) => {
+      const [name, { refused = {} }] = [goodsIn(lines), unplaced]
+      return { status: 0, ok: name === dataset.goods, lost: !(name in refused), reason: refused[name] }
+    })
     settle(sent, requests, replies, () => printSale(() => noteReceipt(tellWhereToReprint), code, sent.order.setrand))
+    // The next order's button stands in the place of this one now.
+    noteMove('#refused_goods', 1000)
   })
 
 export const submitRows: Row[] = [

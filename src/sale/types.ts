@@ -238,7 +238,12 @@ export interface UnplacedOrder {
   off?: Record<string, number>
   /** The service has surely refused the lines. If unset, an answer is missing, and they may be ordered. */
   notPlaced?: boolean
-  /** When the lines were first sent, by this device's clock: `2027-01-01 12:05`. Older versions noted the day alone. */
+  /** Where only some of the orders are surely refused: their reasons, by what `goodsIn` names them. */
+  refused?: Record<string, string>
+  /**
+   * When the lines were first sent, by this device's clock: `2027-01-01 12:05`. Tries that were surely refused don't count. Older
+   * versions noted the day alone.
+   */
   sentOn?: string
 }
 
