@@ -98,15 +98,18 @@ for (const [why, part] of [
     await expect(page.locator(total)).toContainText('306.00')
   })
 
-const refused = { status: 400, reply: { msg: '未開倉' } }
+const endings = {
+  'never arrived': { raw: 'Bad gateway' },
+  'was refused': { status: 400, reply: { msg: '未開倉' } },
+}
 
-for (const [first, left, fate, buttons] of [
-  ['own', '陳年普洱', { raw: 'Bad gateway' }, 2],
-  ['consigned', '阿薩姆', { raw: 'Bad gateway' }, 2],
+for (const [first, left, ending, buttons] of [
+  ['own', '陳年普洱', 'never arrived', 2],
+  ['consigned', '阿薩姆', 'never arrived', 2],
   // Nobody can find an order that was surely refused.
-  ['own', '陳年普洱', refused, 1],
+  ['own', '陳年普洱', 'was refused', 1],
 ] as const)
-  test(`of two orders, staff find the ${first} one, whose answer was lost, and send the other again: ${buttons}`, async ({
+  test(`staff find the ${first} order of two in the history, and send the other again, which ${ending}`, async ({
     page,
     shop,
     boxes,
@@ -121,7 +124,7 @@ for (const [first, left, fate, buttons] of [
     const ids = { own: '0', consigned: '7' }
     const other = first === 'own' ? 'consigned' : 'own'
     await shop.next({ todo: 'checkout_pos_v4', only: { cs_id: ids[first] }, lost: true })
-    await shop.next({ todo: 'checkout_pos_v4', only: { cs_id: ids[other] }, ...fate })
+    await shop.next({ todo: 'checkout_pos_v4', only: { cs_id: ids[other] }, ...endings[ending] })
     await pay(page)
     await expect.poll(() => boxes.join()).toContain('請先查看訂單履歷')
     const asked = boxes.length
