@@ -139,7 +139,7 @@ export function opensetcart(kvalue: number): void {
     const isUnlisted = held.list === undefined && (owner || sale.member)
     replaceCart(isUnlisted ? holding.forMember(held.cartlist) : held.cartlist)
   })
-  if (sale.member || held.old_prices) pos.update_cart()
+  if (sale.member || (held.old_prices && !isOffline())) pos.update_cart()
   if (owner) saleWork.add(findOwner(owner))
   if (held.discounts && !held.paid) {
     const [zh, en] = held.discounts

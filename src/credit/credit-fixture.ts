@@ -21,6 +21,7 @@ const elsewhere = [
   'mark_paid_cart',
   'recode_held_cart',
   'show_buyer',
+  'renew_member',
 ]
 
 /** A counter of its own shop, with a sale of which $70 is left to pay. */

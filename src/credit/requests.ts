@@ -7,6 +7,7 @@ import { t } from '../lib/page/texts.ts'
 import { pleaseWait, waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { newest } from '../lib/still.ts'
+import { pos } from '../pos.ts'
 import { changeSale, memberName, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
 
@@ -28,11 +29,14 @@ export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Cr
   // Under this cover, a scanned product is sold, instead of going into the field for the member's code.
   dialog.showPreloader(pleaseWait())
   await written()
-  // A lookup that is under way may bring the old balance.
+  // A lookup that is under way may bring the old balance. However this ends, the member is looked up again.
   newest('renewal')
   const reply = await service.post<Credited>(todo, fields, waiting())
   if (reply.ok || reply.lost) setText('#voucher_total_sum', '')
-  else if (unsure && sale.member === unsure) changeSale({ member })
+  else {
+    if (unsure && sale.member === unsure) changeSale({ member })
+    pos.renew_member()
+  }
   return reply
 }
 

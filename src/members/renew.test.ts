@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { price_cart } from '../cart/update-cart.ts'
 import type { Totals } from '../checkout/totals.ts'
+import { moveCredit } from '../credit/requests.ts'
 import { service } from '../lib/service/service.ts'
 import { type Key, store } from '../lib/store/store.ts'
 import { lost, signInToShop, silent } from '../page-fixture.ts'
@@ -10,7 +11,7 @@ import { changeSale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { discountSlots } from '../sale/slots.ts'
 import type { Cart, Member } from '../sale/types.ts'
-import { watch_member } from './renew.ts'
+import { renew_member, watch_member } from './renew.ts'
 
 beforeEach(() => {
   pos.add_up = () => ({ grand: '95.0' }) as Totals
@@ -103,4 +104,21 @@ it('shows the credit as soon as the line is back, but changes no price while sta
   expect(pos.update_cart).not.toHaveBeenCalled()
   await saleWork.done()
   expect(shown()).toEqual(['800.00', 'Gold'])
+})
+
+it('knows the new level though credit was refused while the member was being looked up', async () => {
+  const { shop, fates } = signInToShop()
+  pos.renew_member = renew_member
+  changeSale({ member: { user_id: '305', lv_name: 'Silver', lv_off0: 5 } as Member })
+  Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { level: 'gold' })
+  let arrive = () => {}
+  const late = (work: () => object) => new Promise((done) => (arrive = () => done(work())))
+  fates.push(late, () => ({ status: 400 }))
+  renew_member()
+  const lookup = saleWork.settled()
+  await moveCredit('checkout_voucher_v2', {})
+  arrive()
+  await lookup
+  await saleWork.settled()
+  expect(sale.member?.lv_name).toBe('Gold')
 })

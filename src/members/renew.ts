@@ -45,7 +45,7 @@ async function renew(id: string, waited = 0): Promise<void> {
   if (!isNewest()) return
   if (reply.lost) {
     renewLater(saleWork.askAgain, id)
-    const next = waited * 2 || 3000
+    const next = Math.min(waited * 2 || 3000, 12_000)
     setTimeout(() => isNewest() && renew(id, next), next)
   }
   if (memberId() !== id || String(reply.user_id) !== id) return
