@@ -6,7 +6,7 @@ import { changeSale, sale } from '../sale/sale.ts'
 import type { Said } from '../terminal/frame.ts'
 import { type PaymentKind, sumPayments } from '../terminal/replies.ts'
 
-/** The balance that the sale's member had before credit was moved, which may have been somebody else's. */
+/** The balance of the sale's member before credit was moved. What was moved may be somebody else's. */
 export interface CreditBefore {
   name: string
   credit: string
