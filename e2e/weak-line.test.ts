@@ -66,10 +66,13 @@ const wait = async (page: Page, shop: ShopHandle) => {
   return async () => expect.poll(() => noticed(page)).toContain('價格可能不是最新')
 }
 
-const goOffline = async (page: Page) => {
+const goOffline = async (page: Page, shop: ShopHandle) => {
+  // Otherwise the next answer would tell that the network is back.
+  await shop.cutOff(true)
   await page.evaluate(() => dispatchEvent(new Event('offline')))
   await page.click('#sell_offline')
   return async () => {
+    await shop.cutOff(false)
     await page.click('#sell_online')
     await expect(page.locator('body.offline')).toHaveCount(0)
   }
