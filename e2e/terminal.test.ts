@@ -140,7 +140,7 @@ test('staff may take more than the total by card, see afterwards what to refund,
   await scan(page, assam)
   await expect(page.locator('#to_refund')).toContainText('4.00')
   await expect(page.locator('#gogocheckoutbtn')).toBeHidden()
-  await expect(page.locator('#paylist_select')).toHaveText('請按該付款的 ✕，並按該處所示全數退回')
+  await expect(page.locator('#paylist_select')).toHaveText('請按付款單號旁的 ✕，並按該處所示全數退回')
 })
 
 test('money that the service has not recorded is never charged again, and counts after a reload', async ({

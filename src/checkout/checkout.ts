@@ -104,7 +104,10 @@ export const keptTooMuch = (): number =>
 const refundFirst = (): Words =>
   pay.hasGivenByHand(sale.payment)
     ? ['請先全數退回自行收取的款項，再按其 ✕', 'First pay back all that you took yourself, then tap its ✕']
-    : ['請按該付款的 ✕，並按該處所示全數退回', 'Tap the payment’s ✕, and refund all of it as it says there']
+    : [
+        '請按付款單號旁的 ✕，並按該處所示全數退回',
+        'Tap the ✕ beside the payment’s number, and refund all of it as it says there',
+      ]
 
 /** Whether the customer gets money back for returned goods, and has also paid for new ones that were removed since. */
 const hasBothToRefund = (): boolean =>

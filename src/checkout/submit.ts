@@ -385,14 +385,13 @@ export const on_gogocheckoutbtn_click = (): Promise<void> => submitOnce(submit)
 export const order_is_there = ({ dataset }: HTMLElement): Promise<void> =>
   submitOnce(async () => {
     await saleWork.done()
-    const unplaced = unplacedOrder()
-    if (!unplaced) return
+    if (!unplacedOrder()) return
     const [sent, code] = [readSale(), codeOfSale()]
-    const requests = pos.order_requests(sent.order, unplaced.cart)
-    const replies = requests.map(({ lines }) => {
-      const [name, { refused = {} }] = [goodsIn(lines), unplaced]
-      return { status: 0, ok: name === dataset.goods, lost: !(name in refused), reason: refused[name] }
-    })
+    const requests = pos.order_requests(sent.order, goods())
+    const { refused = {} } = sent
+    const replies = requests
+      .map(({ lines }) => goodsIn(lines))
+      .map((name) => ({ status: 0, ok: name === dataset.goods, lost: !(name in refused), reason: refused[name] }))
     settle(sent, requests, replies, () => printSale(() => noteReceipt(tellWhereToReprint), code, sent.order.setrand))
     // The next order's button stands in the place of this one now.
     noteMove('#refused_goods', 1000)
