@@ -280,7 +280,8 @@ it.each(['refund_voucher', 'refundpayway'] as const)(
 )
 
 it('has staff check the receipt before they refund one of several orders of a sale, and return its goods rather than cancel it: another may have its discounts', async () => {
-  const { fields } = findOrder(desk.shop, '109017')!
+  const order = findOrder(desk.shop, '109017')!
+  const { fields } = order
   for (const line of Object.values(fields.cart_list as Record<string, object>)) Object.assign(line, { cs_id: '7' })
   fields.checkoutprice = '90'
   await pos.viewhistory('109017')
@@ -295,6 +296,13 @@ it('has staff check the receipt before they refund one of several orders of a sa
     return vi.mocked(window.confirm).mock.lastCall?.join()
   }
   expect(await advice()).toContain('do not cancel: use “Return or exchange”')
+  // Only a part was paid, which says nothing about other orders.
+  change(order, { payment_status: 'P', pay_way: 'dona', paid: 50 })
+  await pos.viewhistory('109017')
+  expect(await advice()).toContain('After cancelling, check')
+  change(order, { payment_status: 'C' })
+  await pos.viewhistory('109017')
+  expect(await advice()).toContain('do not cancel')
   // Some older sales screens take nothing back.
   el('return_product').remove()
   expect(await advice()).toContain('After cancelling, check')

@@ -20,7 +20,7 @@ import { type ShownOrder, shownOrder } from './detail/shown-order.ts'
 import { type Listed, orderNumber, whichOrders } from './list/order-row.ts'
 import { areStillTicked, tickedOrders } from './list/ticks.ts'
 import { hasReturns } from './order.ts'
-import { amountDue, openPayment } from './paid.ts'
+import { amountDue, isOpen, openPayment } from './paid.ts'
 import { toComplete } from './statuses.ts'
 import { allow, type Supervisor } from './supervisor.ts'
 
@@ -83,7 +83,7 @@ const printsReceipts = () => el('sel_eco').value !== '1'
 function noteOnMoney(order: ShownOrder): Words {
   if (hasReturns(order.lines)) return returnedBefore
   const { isConnected, hidden } = el('return_product')
-  return isSharedWithOthers(order) && isConnected && !hidden ? paidTogether : paidBefore
+  return !isOpen(order) && isSharedWithOthers(order) && isConnected && !hidden ? paidTogether : paidBefore
 }
 
 /** What is to change, such as “3 orders → Completed”. */

@@ -10,12 +10,17 @@ const counted =
  */
 const separated = /"-?\d{1,3}(?:,\d{3})+(?:\.\d+)?(?=\\*")/g
 
-/** Ids are texts here, as keys and attributes are, but for those within a JSON text; the service may write them as numbers. */
+/**
+ * The service may write ids and what people have typed as numbers. Here they are texts, as keys and attributes are, but for those
+ * within a JSON text.
+ */
+const texts = /((?:["_]id|"(?:comment|info_name|shipaddress|ship_type|super_option_text))":\s*)(-?\d[\d.eE+-]*)/g
+
 export const parse = (reply: string): unknown =>
   reply &&
   JSON.parse(
     reply
-      .replace(/(["_]id":\s*)(\d+)/g, '$1"$2"')
+      .replace(texts, '$1"$2"')
       .replace(separated, (number, at, text) =>
         counted.test(text.slice(Math.max(0, at - 60), at)) ? number.replaceAll(',', '') : number,
       ),

@@ -87,10 +87,12 @@ describe('a reply', () => {
     expect(service.replaced).toHaveBeenCalledOnce()
   })
 
-  it('has its ids as texts, however the service writes them', async () => {
-    answers('{"status":200,"list":[{"item_id":101,"paid":5,"of":"[{\\"stock_id\\":7}]"}]}')
+  it('has its ids and what people have typed as texts, however the service writes them', async () => {
+    const typed = '"info_name":1.0e+3,"comment":-2.5,"ship_type": 0,"of":"[{\\"stock_id\\":7}]"'
+    answers(`{"status":200,"list":[{"item_id":101,"paid":5,${typed}}]}`)
     const { list } = await service.post<{ list: unknown }>('search_product2')
-    expect(list).toEqual([{ item_id: '101', paid: 5, of: '[{"stock_id":7}]' }])
+    const texts = { item_id: '101', info_name: '1.0e+3', comment: '-2.5', ship_type: '0' }
+    expect(list).toEqual([{ ...texts, paid: 5, of: '[{"stock_id":7}]' }])
   })
 
   it('has numbers to count with, though the service separates thousands, and leaves names and codes alone', async () => {
