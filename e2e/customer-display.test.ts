@@ -36,10 +36,15 @@ async function pair(page: Page, number: string): Promise<void> {
   await page.click('#connect_ipad')
 }
 
+/** The number under which a till finds the display. It comes a moment after the page. */
+async function numberOf(display: Page): Promise<string> {
+  await expect(display.locator('#cloud_btn')).toHaveText(/^\d{5}$/)
+  return (await display.textContent('#cloud_btn'))!.trim()
+}
+
 async function openPaired(page: Page, display: Page): Promise<void> {
   await openSale(page)
-  await expect(display.locator('#cloud_btn')).toHaveText(/^\d{5}$/)
-  await pair(page, (await display.textContent('#cloud_btn'))!.trim())
+  await pair(page, await numberOf(display))
   await expect(page.locator('#m_cloud')).toBeHidden()
 }
 
@@ -118,7 +123,7 @@ test('an account without a shop is told why it opens no display', async ({ page,
 test('the display shows no customer after their sale, and none of another till', async ({ page, display, browser }) => {
   test.slow()
   await openPaired(page, display)
-  const number = (await display.textContent('#cloud_btn'))!.trim()
+  const number = await numberOf(display)
   await scan(page, assam)
   await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
   await page.evaluate(() => {
@@ -249,7 +254,7 @@ for (const name of ['index_v7', 'index_v9'])
   }) => {
     await enter(page, name)
     await page.click('#swkeyboard')
-    await pair(page, (await display.textContent('#cloud_btn'))!.trim())
+    await pair(page, await numberOf(display))
     await attach(page)
     await expect(display.locator('#mem_tel')).toHaveText('****0128')
     await page.reload()
@@ -260,8 +265,7 @@ for (const name of ['index_v7', 'index_v9'])
 test('the older display page serves the older sales screens', async ({ display, baseURL }) => {
   await expect(display.locator('#popup')).toBeVisible()
   await display.goto('/display.html')
-  await expect(display.locator('#cloud_btn')).toHaveText(/^\d{5}$/)
-  const number = (await display.textContent('#cloud_btn'))!.trim()
+  const number = await numberOf(display)
   const socket = new WebSocket(`${baseURL!.replace('http', 'ws')}/ws`)
   await new Promise((done) => socket.on('open', done))
   const send = (frame: object) => socket.send(JSON.stringify({ id: 1, ...frame }))

@@ -200,6 +200,8 @@ export async function typeAtOnce(page: Page, ...keys: string[]): Promise<void> {
 /** Scans codes with a reader that types them, and Enter after each. */
 export async function scan(page: Page, ...codes: string[]): Promise<void> {
   for (const code of codes) await typeAtOnce(page, ...code, 'Enter')
+  // A key right after it would count as the reader's, too. Nobody types one so soon.
+  await page.waitForTimeout(60)
 }
 
 /** Presses keys as a person does, one at a time. */

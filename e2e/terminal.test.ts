@@ -313,6 +313,7 @@ test('a payment that is confirmed after its sale is over can count for the next 
 test('staff are told of a pulled cable, and the terminal connects again', async ({ page, shop }) => {
   await openTerminal(page)
   await page.click('#macaupass_ecr_sale')
+  await shop.terminalAsks()
   await shop.fail({ terminal: 'unplugged' })
   await expect(notice(page)).toContainText('請查看終端機有否扣款 $68.00，切勿重複收款。與終端機的連接已中斷')
   await page.click('#forget_charge')

@@ -17,6 +17,21 @@ import {
 
 const total = '#gocheckout .grand-total'
 
+/** Whether the device has the products for a start without a network. */
+const keepsCatalogue = (page: Page) =>
+  page.evaluate(async () => {
+    // To open a database that isn't there yet would create it.
+    if (!(await indexedDB.databases()).some(({ name }) => name === 'ridodi.db')) return false
+    const finished = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((done) => {
+        request.onsuccess = () => done(request.result)
+      })
+    const database = await finished(indexedDB.open('ridodi.db'))
+    const kept = await finished(database.transaction('products').objectStore('products').getAllKeys())
+    database.close()
+    return kept.some((name) => String(name).startsWith('catalogue '))
+  })
+
 test('no parked cart is lost to an answer that comes later than the next save', async ({ page, shop }) => {
   await openSale(page)
   const park = async (code: string, parked: number) => {
@@ -27,6 +42,7 @@ test('no parked cart is lost to an answer that comes later than the next save', 
   }
   await park(assam, 1)
   await expect.poll(async () => (await shop.requests('upload_tmp')).length).toBeGreaterThan(0)
+  await expect.poll(() => keepsCatalogue(page)).toBe(true)
   await shop.cutOff(true)
   await page.reload()
   await page.click('#sell_offline')
