@@ -8,9 +8,11 @@ import {
   darjeeling,
   enter,
   expect,
+  gap,
   noticed,
   openSale,
   pay,
+  reword,
   scan,
   test as shopTest,
   signIn,
@@ -284,4 +286,24 @@ test('the older display page serves the older sales screens', async ({ display, 
   say({ type: 'success', msgtext: '歡迎您的光臨！' })
   await expect(display.locator('#popup')).toContainText('歡迎您的光臨！')
   socket.close()
+})
+
+test('customers read long names beside the price, and all of their change, on a phone too', async ({
+  page,
+  display,
+}) => {
+  const name = 'Taiwan Alishan High Mountain Jin Xuan Oolong Tea Gift Box (2 tins)'
+  await reword(page, 'search_product2', (text) => text.replaceAll('Assam black tea', name))
+  await openPaired(page, display)
+  await display.setViewportSize({ width: 1024, height: 768 })
+  await scan(page, assam)
+  await expect(display.locator('#cartarea')).toContainText(name)
+  expect(await gap(display, '.line .name small', '.line .amount')).toBeGreaterThan(0)
+  await page.click('#gocheckout')
+  await page.fill('#payamtinput', '5000')
+  await page.click('[datatext=現金支付找續]')
+  await page.click('#gogocheckoutbtn')
+  await display.setViewportSize({ width: 360, height: 640 })
+  await expect(display.locator('.change-back')).toContainText('4,932.00')
+  await expect(display.locator('.change-back strong')).toBeInViewport({ ratio: 1 })
 })

@@ -2,10 +2,10 @@ import { noteMove } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 
-/** The row to which a product was added last. Empty once staff have touched the cart. */
+/** The row to which a product was added last, or the change for the customer. Empty once staff have touched the cart. */
 let newest = ''
 
-/** How far the lines are scrolled. On a low screen, the whole cart scrolls instead. */
+/** How far the lines are scrolled. Where they have little room, the whole cart scrolls, too. */
 const scrolled = () => el('cart_area').scrollTop + el('pos').scrollTop
 
 function show(): void {
@@ -19,9 +19,9 @@ function show(): void {
  */
 const heights = new ResizeObserver(show)
 
-/** Keeps a row in sight while the cart settles around it. */
-export function follow(row: string): void {
-  newest = row
+/** Keeps an element of the cart in sight while the cart settles around it. */
+export function follow(element: string): void {
+  newest = element
   for (const id of ['cart_area', 'cartarea']) heights.observe(el(id))
   // In the next frame, the browser works out the layout anyway.
   requestAnimationFrame(show)

@@ -147,6 +147,11 @@ const ordersIn = ({ order, cart, notPlaced, refused = {} }: UnplacedOrder): Html
     </div>`
   })
 
+/** The ways to pay, or the notice of an unplaced order, may still be scrolled from the last sale. */
+function scrollToTop(): void {
+  for (const part of all('#checkout > :is(.content, .notice)')) part.scrollTop = 0
+}
+
 function draw(): void {
   const { payment } = sale
   const paidWith = pay
@@ -179,7 +184,9 @@ function draw(): void {
   show('#gogocheckoutbtn', !lacking)
   show('#gogocheckoutbtn_offline', !lacking)
   const refused = unplacedOrder()
+  const isNew = refused && !el('checkout').matches('.paid-before')
   el('checkout').classList.toggle('paid-before', !!refused)
+  if (isNew) scrollToTop()
   el('checkout').classList.toggle('paid-back', back > 0)
   putChanged(el('refused_reason'), lines(refused?.reason ?? ''))
   putChanged(el('refused_goods'), html`${refused && ordersIn(refused)}`)
@@ -286,8 +293,7 @@ export const dim_unsettled_amounts = (): void =>
 
 /** Updates the checkout as it opens, and after a payment was taken or refunded elsewhere. */
 export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<void> {
-  // The ways to pay may still be scrolled from the last sale.
-  for (const content of all('#checkout .content')) content.scrollTop = 0
+  scrollToTop()
   const isHere = still(focused)
   await saleWork.done()
   pos.show_payment()

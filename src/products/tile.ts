@@ -102,7 +102,7 @@ export function product_tile(item: Item, list: ListName): Html {
   const { count, waits } = inCart(id)
   const tiered = main && items.tiered.has(item_id)
   return html`<article id="items${key}"
-    class="card ${main ? 'product_list' : 'item_pt_list'} ${stockClass(item)} ${waits && 'waits'}" data-count="${count}">
+    class="card ${main ? 'product_list' : 'item_pt_list'} ${stockClass(item)} ${waits && 'waits'} ${tiered && 'tiered'}" data-count="${count}">
     <button id="${list === 'addons' && 'ap_'}${key}" class="${kindClass(item, list)} ${main && 'stock_info'}"
       data-item_id="${item_id}" data-stock_id="${id}" data-sub_id="${item.sub_id}">
       <span class="picture">${

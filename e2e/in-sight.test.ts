@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test'
+import { stock } from '../service/products/catalogue.ts'
+import { Shop } from '../service/shop.ts'
+import {
+  assam,
+  attach,
+  changeQuantity,
+  darjeeling,
+  expect,
+  gap,
+  openSale,
+  pay,
+  puerh,
+  reword,
+  type ShopHandle,
+  scan,
+  search,
+  speakEnglish,
+  test,
+  typeIn,
+} from './shop.ts'
+
+/** The shop's own teas that are in stock. */
+const teas = stock(new Shop(), '11')
+  .filter(({ item_id, cs_id, item_type }) => Number(item_id) < 200 && !Number(cs_id) && !Number(item_type))
+  .filter(({ item_qty }) => Number(item_qty) > 0)
+  .map(({ sub_barcode }) => sub_barcode)
+
+async function sell(page: Page, ...codes: string[]): Promise<void> {
+  await scan(page, ...codes)
+  await expect(page.locator('.cartitem')).toHaveCount(codes.length)
+}
+
+type Road = (page: Page, shop: ShopHandle) => Promise<unknown>
+
+const loseLongOrder: Road = async (page, shop) => {
+  await sell(page, ...teas.slice(0, 20), puerh)
+  for (const _ of 'AB') await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await pay(page)
+  await expect(page.locator('.order_is_there')).toHaveCount(2)
+}
+
+const orderWithoutAnswer: Road = async (page, shop) => {
+  await openSale(page)
+  await loseLongOrder(page, shop)
+}
+
+const changeWithoutAnswer: Road = async (page, shop) => {
+  await openSale(page)
+  await sell(page, ...teas.slice(0, 8))
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await page.click('#gocheckout')
+  await page.click('[moptext="1000"]')
+  await page.click('[datatext=現金支付找續]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('.order_is_there')).toBeVisible()
+}
+
+const discountForMember: Road = async (page) => {
+  await reword(page, 'nqrc_myid', (text) => text.replace('Gold', 'Platinum Member'))
+  await openSale(page)
+  await speakEnglish(page)
+  await sell(page, assam)
+  await attach(page)
+  await page.click('[data-dialog=newGroup]')
+  await page.click('#count_p')
+  await typeIn(page, '#discount_p', '15')
+}
+
+const giftCertificate: Road = async (page) => {
+  await openSale(page)
+  await speakEnglish(page)
+  await sell(page, assam)
+  await changeQuantity(page, 0, '10')
+  await page.click('#gocheckout')
+  await page.click('[moptext="500"]')
+  await page.click('[datatext=購物禮券]')
+}
+
+const countedSheet: Road = async (page) => {
+  await openSale(page)
+  await page.click('#inventory_order_list')
+  await page.locator('.inventory_order_detail').first().click()
+}
+
+const noticesOnPhone: Road = async (page, shop) => {
+  await openSale(page, '?platform=ios')
+  await sell(page, assam)
+  await pay(page)
+  await expect(page.locator('#unprinted')).toBeVisible()
+  await sell(page, assam, darjeeling, puerh)
+  await page.click('#inputmyid')
+  await scan(page, 'ctoken128')
+  await expect(page.locator('.member.attached')).toBeVisible()
+  await shop.cutOff(true)
+  await page.evaluate(() => dispatchEvent(new Event('offline')))
+  await expect(page.locator('#offline_state')).toBeVisible()
+  await page.setViewportSize({ width: 360, height: 640 })
+  await page.click('.bar .to-cart')
+}
+
+for (const [what, [width, height], road, ...parts] of [
+  ['the button to order 21 products again', [1024, 768], orderWithoutAnswer, '#gogocheckoutbtn'],
+  ['the change beside eight products', [1024, 768], changeWithoutAnswer, '#change_amount'],
+  ['the sums with a long level’s name', [1024, 768], discountForMember, '#subtotal_html', '#discount_replaced_0'],
+  ['a gift certificate of $500 and its ✕', [768, 1024], giftCertificate, '#setpayment'],
+  ['the two lists of a sheet', [740, 360], countedSheet, '.sheet .tabs > button'],
+  ['the newest product below two notices', [360, 640], noticesOnPhone, '.cartitem:last-of-type .name', '.cart-foot'],
+] as const)
+  test(`staff see ${what} on a screen of ${width} × ${height}`, async ({ page, shop }) => {
+    await road(page, shop)
+    await page.setViewportSize({ width, height })
+    for (const part of parts) await expect(page.locator(part).last()).toBeInViewport({ ratio: 0.99 })
+  })
+
+test('the notice of an unplaced order begins at its top, though staff have scrolled the last customer’s', async ({
+  page,
+  shop,
+}) => {
+  await page.setViewportSize({ width: 1024, height: 768 })
+  await orderWithoutAnswer(page, shop)
+  await page.locator('.order_is_there').last().scrollIntoViewIfNeeded()
+  await expect(page.locator('#refused_reason')).not.toBeInViewport()
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  await loseLongOrder(page, shop)
+  await expect(page.locator('#refused_reason')).toBeInViewport()
+})
+
+test('a long price, the sign for quantity prices and the stock lie side by side', async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 768 })
+  await reword(page, 'search_product2', (text) =>
+    text.replace(/"shop_price0":"[^"]*/g, '"shop_price0":"12800').replace(/"item_qty":"[^"]*/g, '"item_qty":"120'),
+  )
+  await openSale(page)
+  await search(page, '茶')
+  const tile = '.card:has(.show_wholesale_price)'
+  for (const _ of ['without codes', 'with codes']) {
+    expect(await gap(page, `${tile} .on0`, '.show_wholesale_price')).toBeGreaterThan(2)
+    expect(await gap(page, '.show_wholesale_price', `${tile} .xchgqty`)).toBeGreaterThan(2)
+    await page.click('#show_codes')
+  }
+})
