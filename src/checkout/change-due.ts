@@ -1,4 +1,4 @@
-import { follow } from '../cart/newest-line.ts'
+import { turnTo } from '../cart/newest-line.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
@@ -35,8 +35,8 @@ export function show_change(cash: Change, opensCart = true): void {
   document.body.classList.add('with-change')
   // On a phone, the cart is a panel that has to be opened.
   if (opensCart) panels.open('pos')
-  // Behind an order that got no answer, the cart still shows its newest line.
-  follow('change_due')
+  // After an order without an answer, the cart still has its lines, and may have shown the newest.
+  turnTo('change_due')
 }
 
 /** Staff who were counting a stock-take sheet see that again, not the cart. */
