@@ -257,6 +257,8 @@ for (const name of ['index_v7', 'index_v9'])
     await enter(page, name)
     await page.click('#swkeyboard')
     await pair(page, await numberOf(display))
+    // As the dialog closes, it takes the focus out of the member's field.
+    await expect(page.locator('#m_cloud')).toBeHidden()
     await attach(page)
     await expect(display.locator('#mem_tel')).toHaveText('****0128')
     await page.reload()

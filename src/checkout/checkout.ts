@@ -147,7 +147,7 @@ const ordersIn = ({ order, cart, notPlaced, refused = {} }: UnplacedOrder): Html
     </div>`
   })
 
-/** The ways to pay, or the notice of an unplaced order, may still be scrolled from the last sale. */
+/** The ways to pay may still be scrolled from the last sale, and so may the notice of an unplaced order. */
 function scrollToTop(): void {
   for (const part of all('#checkout > :is(.content, .notice)')) part.scrollTop = 0
 }
@@ -184,11 +184,11 @@ function draw(): void {
   show('#gogocheckoutbtn', !lacking)
   show('#gogocheckoutbtn_offline', !lacking)
   const refused = unplacedOrder()
-  const isNew = refused && !el('checkout').matches('.paid-before')
   el('checkout').classList.toggle('paid-before', !!refused)
-  if (isNew) scrollToTop()
   el('checkout').classList.toggle('paid-back', back > 0)
+  const before = el('refused_reason').textContent
   putChanged(el('refused_reason'), lines(refused?.reason ?? ''))
+  if (el('refused_reason').textContent !== before) scrollToTop()
   putChanged(el('refused_goods'), html`${refused && ordersIn(refused)}`)
   showTaken()
   offerMethods()
