@@ -8,9 +8,9 @@ let newest = ''
 /** How far the lines are scrolled. Where they have little room, the whole cart scrolls, too. */
 const scrolled = () => el('cart_area').scrollTop + el('pos').scrollTop
 
-function bringIntoSight(id: string): void {
+function bringIntoSight(id: string, block: ScrollLogicalPosition = 'nearest'): void {
   const before = scrolled()
-  document.getElementById(id)?.scrollIntoView({ block: 'nearest' })
+  document.getElementById(id)?.scrollIntoView({ block })
   if (scrolled() !== before) noteMove('.line')
 }
 
@@ -36,7 +36,7 @@ const stop_following = (): void => {
 /** Brings another part of the cart into sight, which no longer follows its newest line. */
 export function turnTo(id: string): void {
   stop_following()
-  bringIntoSight(id)
+  bringIntoSight(id, 'center')
 }
 
 export const newestLineRows: Row[] = [['pointerdown wheel', '#cart_area', stop_following]]

@@ -36,7 +36,7 @@ export function show_change(cash: Change, opensCart = true): void {
   // On a phone, the cart is a panel that has to be opened.
   if (opensCart) panels.open('pos')
   // After an order without an answer, the cart still has its lines, and may have shown the newest.
-  turnTo('change_due')
+  turnTo('change_amount')
 }
 
 /** Staff who were counting a stock-take sheet see that again, not the cart. */
