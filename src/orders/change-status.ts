@@ -83,6 +83,7 @@ const printsReceipts = () => el('sel_eco').value !== '1'
 function noteOnMoney(order: ShownOrder): Words {
   if (hasReturns(order.lines)) return returnedBefore
   const { isConnected, hidden } = el('return_product')
+  // An order that is paid in part has the amounts of one that was paid together with others.
   return !isOpen(order) && isSharedWithOthers(order) && isConnected && !hidden ? paidTogether : paidBefore
 }
 
