@@ -1,5 +1,6 @@
 import { settings } from '../installation.ts'
 import { listed, parsed } from '../lib/lists.ts'
+import { selectText } from '../lib/page/fields.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { all, el, setText } from '../lib/page/page.ts'
 import { named, t } from '../lib/page/texts.ts'
@@ -141,7 +142,7 @@ export const catalogueRows: Row[] = [
   ['click', '#hitext', beginSearch],
   ['input', '#search_input', search],
   // With the keypad there is no cursor, so customers type the whole text anew.
-  ['click', '#search_input', (field) => field.select()],
+  ['click', '#search_input', selectText],
   ['click', '#research_btn', searchopen],
   ['click', '.card a', (_, event) => event.preventDefault()],
 ]

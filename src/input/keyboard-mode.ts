@@ -1,4 +1,4 @@
-import { partnerOf } from '../lib/page/fields.ts'
+import { partnerOf, selectText } from '../lib/page/fields.ts'
 import { all, el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -38,7 +38,7 @@ export function beginTyping(id: string, event?: Event): void {
   if (!byKey && el('keyboardshowhide').value !== '1') return
   el(id).focus()
   // On some tablets the field still had the focus, so `focus()` has selected nothing.
-  el(id).select()
+  selectText(el(id))
 }
 
 /** Copies what is typed with the device's own keyboard into the keypad field, which nearly all other code reads. */

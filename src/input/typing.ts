@@ -1,4 +1,5 @@
 import { frontBox } from '../lib/page/covers.ts'
+import { selectText } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import type { Field } from '../lib/page/presses.ts'
 import { usedAtOnce } from './keypad-layouts.ts'
@@ -56,7 +57,7 @@ function come({ target }: Event): void {
   field = target as Field
   reported = field.value
   typed = undefined
-  if (target !== begun && isReplaced(target)) target.select()
+  if (target !== begun && isReplaced(target)) selectText(target)
 }
 
 /** The field that is being tapped, if its text is to be selected. */
@@ -88,7 +89,7 @@ function tap(event: Event): void {
  * may be wrong: a dialog moves up for the keypad as soon as its field has the focus.
  */
 function endTap(): void {
-  if (tapped?.selectionStart === tapped?.selectionEnd) tapped?.select()
+  if (tapped && tapped.selectionStart === tapped.selectionEnd) selectText(tapped)
   tapped = undefined
 }
 
@@ -137,7 +138,7 @@ function leave({ target }: Event): void {
 export function endText(): void {
   if (isUnreported()) tell()
   begun = undefined
-  if (field === document.activeElement && isReplaced(field!)) field.select()
+  if (field === document.activeElement && isReplaced(field!)) selectText(field)
 }
 
 /**

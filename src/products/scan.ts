@@ -1,4 +1,5 @@
 import { isCovered } from '../lib/page/covers.ts'
+import { selectText } from '../lib/page/fields.ts'
 import { noteMove } from '../lib/page/moved.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { agreedAllTheSame } from '../lib/page/sure.ts'
@@ -79,7 +80,7 @@ export function sell_scanned(code: string): void {
   if (document.activeElement !== field) return
   // If the code stayed in the field, the next word would be added to it.
   if (namesOne(code, foundBy(code) ?? [])) field.value = ''
-  else field.select()
+  else selectText(field)
 }
 
 /**

@@ -12,11 +12,15 @@ export const partnerOf = ({ id }: HTMLElement): HTMLInputElement => el(id.endsWi
 export const isTypedOver = ({ selectionStart, selectionEnd, value }: HTMLInputElement): boolean =>
   selectionEnd! - selectionStart! === value.length
 
+/** Selects the text of the field in use. On iPads, `select()` may do nothing, but fields for e-mails and `number` know no other way. */
+export const selectText = (field: HTMLInputElement): void =>
+  field.selectionStart === null ? field.select() : field.setSelectionRange(0, field.value.length)
+
 /** Writes into a field that staff may be in. If they haven't typed there yet, their next key still replaces the text. */
 export function replaceText(field: HTMLInputElement, text: string): void {
   const isSelected = field === document.activeElement && isTypedOver(field)
   field.value = text
-  if (isSelected) field.select()
+  if (isSelected) selectText(field)
 }
 
 export const valuesOf = <Id extends string>(ids: readonly Id[]) =>

@@ -41,7 +41,8 @@ export const modal = {
     nameByHeading(dialog)
     if (dialog.open) return
     openers.set(id, document.activeElement)
-    dialog.show()
+    // `show()` would give the focus to a field by itself, and WebKit then puts the cursor before the field's text.
+    dialog.open = true
     const first = all(`#${id} [autofocus]`).find((field) => field.offsetParent) ?? dialog
     if (first === dialog) dialog.tabIndex = -1
     // A scanned product may open this dialog under a message box. The box keeps the focus.
