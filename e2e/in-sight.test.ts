@@ -7,6 +7,7 @@ import {
   changeQuantity,
   darjeeling,
   expect,
+  findOrder,
   gap,
   openSale,
   pay,
@@ -111,6 +112,41 @@ for (const [what, [width, height], road, ...parts] of [
     await road(page, shop)
     await page.setViewportSize({ width, height })
     for (const part of parts) await expect(page.locator(part).last()).toBeInViewport({ ratio: 0.99 })
+  })
+
+const teaware = ['4890000201011', '4890000202018', '4890000204012']
+
+/** Teaware for $300 earns a gift, goods for $500 another one, and twelve pieces a third. */
+const withGifts: Road = async (page) => {
+  await attach(page)
+  await sell(page, ...teaware, ...teas.slice(0, 9))
+  await expect(page.locator('[data-line^=d_]')).toHaveCount(3)
+}
+
+const exchange: Road = async (page) => {
+  await findOrder(page, '109005')
+  await page.click('#return_product')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#return_product_btn')
+  await scan(page, assam, darjeeling)
+}
+
+for (const [what, [width, height], road] of [
+  ['gifts', [1024, 650], withGifts],
+  ['the sign of a return', [1366, 625], exchange],
+] as const)
+  test(`the newest product is in sight above ${what} on a screen of ${width} × ${height}`, async ({ page, shop }) => {
+    await page.setViewportSize({ width, height })
+    await openSale(page)
+    await road(page, shop)
+    await scan(page, puerh)
+    const isWhole = (row: Element) => {
+      const { left, top, bottom } = row.getBoundingClientRect()
+      return [top + 3, bottom - 3].every((y) => row.contains(document.elementFromPoint(left + 5, y)))
+    }
+    // The gifts come a moment later.
+    const newest = page.locator('.cartitem:not(:last-child)', { hasText: '普洱' })
+    await expect.poll(() => newest.evaluate(isWhole)).toBe(true)
   })
 
 test('the notice of an unplaced order begins at its top, though staff have scrolled the last customer’s', async ({

@@ -12,6 +12,7 @@ import { priceList, showList } from '../sale/price-list.ts'
 import type { Cart } from '../sale/types.ts'
 import { cart_row } from './cart-row.ts'
 import { show_line } from './line-panel.ts'
+import { showNewest } from './newest-line.ts'
 
 /** The name of the saving, by price list. */
 const savings = {
@@ -85,6 +86,7 @@ export function show_cart(): void {
   showPoints(sums)
   showSubtotal(sums, lines.length)
   show_line()
+  showNewest()
 }
 
 /** Updates everything that depends on the cart. */
