@@ -135,13 +135,15 @@ export class Browser {
     })
   }
 
-  async tap(selector: string): Promise<void> {
+  /** Taps the middle of an element. The pointer may slip by some pixels before it is let go. */
+  async tap(selector: string, slip = 0): Promise<void> {
     await expect.poll(() => this.run(place, selector), selector).toBeTruthy()
     // As long as a person needs. The screen takes no taps on what has just moved.
     await pause(500)
     const actions = [
       { type: 'pointerMove', ...(await this.run(place, selector)) },
       { type: 'pointerDown', button: 0 },
+      ...Array.from({ length: slip }, () => ({ type: 'pointerMove', origin: 'pointer', x: 1, y: 0 })),
       { type: 'pointerUp', button: 0 },
     ]
     await this.#send('actions', { actions: [{ type: 'pointer', id: 'finger', actions }] })

@@ -4,6 +4,8 @@ export default defineConfig({
   testMatch: 'roads.ts',
   workers: 2,
   timeout: 90_000,
+  // The drivers of these browsers hang now and then.
+  retries: 1,
   expect: { timeout: 10_000 },
   reporter: 'list',
   projects: [{ name: 'firefox' }, { name: 'webkit' }],

@@ -2,15 +2,16 @@ import { assam, darjeeling, expect, puerh, type ShopHandle, test as shopTest } f
 import { pause } from '../src/lib/wait.ts'
 import { Browser } from './browser.ts'
 
-const test = shopTest.extend<{ till: Browser }>({
+const test = shopTest.extend<{ till: Browser; staff: string }>({
+  staff: ['cashier', { option: true }],
   // biome-ignore lint/correctness/noEmptyPattern: without the page that Playwright would open for them
   boxes: async ({}, use) => use([]),
-  till: async ({ server }, use, info) => {
+  till: async ({ server, staff }, use, info) => {
     const till = await Browser.start(info.project.name, info.outputPath('profile'))
     await till.open(`${server}/login.html`)
     await till.run(() => localStorage.setItem('warehouse_id', '11'))
     await till.tap('#email')
-    await till.type('cashier@shop.test')
+    await till.type(`${staff}@shop.test`)
     await till.tap('#password')
     await till.type('demo\uE007')
     await expect.poll(() => till.run(() => localStorage.getItem('store_discount_product_list'))).toBeTruthy()
@@ -98,14 +99,38 @@ test('a reload in the middle of a sale loses nothing, and the next code is a pro
   expect(await sold(shop)).toEqual(['198.00'])
 })
 
-test('a typed quantity replaces the old one, though its field was tapped', async ({ till, shop }) => {
+test('a typed quantity replaces the old one, whether or not its field was tapped', async ({ till, shop }) => {
   await scan(till, assam, 0)
   await till.tap('.cartitem .picture')
-  for (const quantity of ['3', '2']) {
+  await till.type('3')
+  await till.tap('#chgcartqtybtn')
+  await expect.poll(() => till.run(() => document.querySelector('.cartitem .picture b')!.textContent)).toBe('3')
+  await till.tap('.cartitem .picture')
+  for (const quantity of ['5', '2']) {
     await till.tap('#cnewqtys')
     await till.type(quantity)
   }
   await till.tap('#chgcartqtybtn')
   await pay(till)
   expect(await sold(shop)).toEqual(['136.00'])
+})
+
+test('a product is sold though the mouse slips on its picture', async ({ till }) => {
+  await till.tap('#search_input')
+  await till.type('茶\uE007')
+  await till.tap('[id="11011"] .picture', 40)
+  await expect.poll(() => lines(till)).toBe(1)
+})
+
+test.describe('an owner', () => {
+  test.use({ staff: 'owner' })
+
+  test('sees each order for the parcel lockers, and none lies on the next one', async ({ till }) => {
+    await till.resize(447, 780)
+    await till.tap('[data-menu]')
+    await till.tap('#tolvane_btn')
+    const rows = () =>
+      [...document.querySelectorAll('#tolvane_B_list > li')].map((row) => row.scrollHeight <= row.clientHeight)
+    await expect.poll(() => till.run(rows)).toEqual(Array(9).fill(true))
+  })
 })

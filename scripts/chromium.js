@@ -1,11 +1,14 @@
 import { existsSync } from 'node:fs'
 import { delimiter, resolve } from 'node:path'
 
-/** The path of the machine's Chromium: the one that CHROMIUM names, else the first on the PATH. */
-export function chromium() {
+/** The path of the first of these programs that the machine has. */
+export function find(...names) {
   const folders = (process.env.PATH ?? '').split(delimiter)
-  return [process.env.CHROMIUM, 'chromium', 'chromium-browser', 'google-chrome']
+  return names
     .filter(Boolean)
     .flatMap((name) => folders.map((folder) => resolve(folder, name)))
     .find((file) => existsSync(file))
 }
+
+/** The machine's Chromium: the one that CHROMIUM names, else the first on the PATH. */
+export const chromium = () => find(process.env.CHROMIUM, 'chromium', 'chromium-browser', 'google-chrome')

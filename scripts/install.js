@@ -1,7 +1,8 @@
-// Brings what the project needs and this machine lacks: the packages and, with --browser, Chromium with Chinese fonts.
+// Brings what the project needs and this machine lacks: the packages; with --browser, Chromium with Chinese fonts; and with
+// --other-browsers, Firefox and WebKit.
 import { execSync } from 'node:child_process'
 import { statSync } from 'node:fs'
-import { chromium } from './chromium.js'
+import { chromium, find } from './chromium.js'
 
 const changed = (file) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0
 const installed = 'node_modules/.package-lock.json'
@@ -21,9 +22,23 @@ if (changed('package-lock.json') > changed(installed) && !succeeds('npm install 
   console.error('The packages could not be renewed. Those from before are used.')
 }
 
-const apt =
-  'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends chromium fonts-noto-cjk'
-if (process.argv.includes('--browser') && !chromium() && !(process.getuid?.() === 0 && succeeds(apt))) {
-  console.error('The browser tests need Chromium. Install it, or set CHROMIUM to its path.')
+for (const [option, isThere, packages, advice] of [
+  [
+    '--browser',
+    chromium(),
+    'chromium fonts-noto-cjk',
+    'The browser tests need Chromium. Install it, or set CHROMIUM to its path.',
+  ],
+  [
+    '--other-browsers',
+    ['firefox-esr', 'WebKitWebDriver', 'xvfb-run', 'xauth'].every((program) => find(program)),
+    'firefox-esr webkit2gtk-driver xvfb xauth',
+    'These tests need Debian’s firefox-esr, webkit2gtk-driver, xvfb and xauth. Install them.',
+  ],
+]) {
+  if (isThere || !process.argv.includes(option)) continue
+  const apt = `apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends ${packages}`
+  if (process.getuid?.() === 0 && succeeds(apt)) continue
+  console.error(advice)
   process.exit(1)
 }

@@ -44,6 +44,9 @@ it('keeps the packages that are there when new ones cannot be fetched', () => {
   expect(existsSync(join(folder, 'node_modules/tea/package.json'))).toBe(true)
 })
 
-it('says what to do where it can install no browser', () => {
-  expect(install('', '--browser')).toMatchObject({ status: 1, stderr: expect.stringContaining('CHROMIUM') })
+it.each([
+  ['--browser', 'CHROMIUM'],
+  ['--other-browsers', 'webkit2gtk-driver'],
+])('says what to do where it can install no browser: %s', (option, advice) => {
+  expect(install('', option)).toMatchObject({ status: 1, stderr: expect.stringContaining(advice) })
 })
