@@ -116,7 +116,13 @@ export class Browser {
 
   quit = () => this.#process.kill()
   open = (url: string) => this.#send('url', { url })
-  resize = (width: number, height: number) => this.#send('window/rect', { width, height })
+
+  /** Makes room for a page of this height. How high the bars above it are depends on the machine, and on the window's width. */
+  async resize(width: number, height: number): Promise<void> {
+    await this.#send('window/rect', { width, height })
+    const left = await this.run(() => innerHeight)
+    await this.#send('window/rect', { width, height: 2 * height - left })
+  }
 
   /** Runs a script in the page. Before a page opens, Firefox may show a blank one, where a script can't use `localStorage`. */
   run<Args extends unknown[], Result>(script: (...args: Args) => Result, ...args: Args): Promise<Result> {

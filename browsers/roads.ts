@@ -51,8 +51,8 @@ const covered = (list: string, share: number) => {
 }
 
 for (const [device, width, height] of [
-  ['phone', 390, 700],
-  ['tablet', 1024, 700],
+  ['phone', 390, 620],
+  ['tablet', 1024, 620],
 ] as const) {
   test(`a ${device} sells what is tapped, and nothing that has scrolled out of sight`, async ({ till, shop }) => {
     await till.resize(width, height)
