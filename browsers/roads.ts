@@ -115,6 +115,16 @@ test('a typed quantity replaces the old one, whether or not its field was tapped
   expect(await sold(shop)).toEqual(['136.00'])
 })
 
+test('a scanned code adds no digit to the cash that was typed on the keypad', async ({ till }) => {
+  await scan(till, assam, 0)
+  await till.tap('#gocheckout')
+  await till.tap('#payamtinput')
+  for (const key of ['5', '0', '0', 'accept']) await till.tap(`#keypad [data-key="${key}"]`)
+  await scan(till, darjeeling, 1)
+  await till.tap('[datatext=現金支付找續]')
+  await expect.poll(() => till.run(() => document.getElementById('returnmoney')!.textContent)).toContain('302.00')
+})
+
 test('a product is sold though the mouse slips on its picture', async ({ till }) => {
   await till.tap('#search_input')
   await till.type('茶\uE007')
