@@ -20,6 +20,8 @@ const test = shopTest.extend<{ till: Browser; staff: string }>({
   },
 })
 
+const bottle = '4890000207013'
+
 const lines = (till: Browser) => till.run(() => document.querySelectorAll('#cartarea .cartitem').length)
 
 async function scan(till: Browser, code: string, after: number): Promise<void> {
@@ -130,6 +132,27 @@ test('a product is sold though the mouse slips on its picture', async ({ till })
   await till.type('茶\uE007')
   await till.tap('[id="11011"] .picture', 40)
   await expect.poll(() => lines(till)).toBe(1)
+})
+
+/** The names of products that lie on what stands below them. */
+const overlapping = () =>
+  [...document.querySelectorAll('.card, .line')].flatMap((row) => {
+    const name = document.createRange()
+    name.selectNodeContents(row.querySelector('[data-sub_id], .name')!)
+    const below = row.querySelector('.on0, .about')!
+    return name.getBoundingClientRect().bottom > below.getBoundingClientRect().top + 1 ? name.toString().trim() : []
+  })
+
+test('names lie on nothing once the screen is narrower or turned', async ({ till }) => {
+  await till.resize(1280, 768)
+  await scan(till, bottle, 0)
+  await till.resize(1024, 768)
+  expect(await till.run(overlapping)).toEqual([])
+  await till.tap('#search_input')
+  await till.type('茶\uE007')
+  await expect.poll(() => till.run(() => document.querySelectorAll('.card').length)).toBeGreaterThan(20)
+  await till.resize(768, 1024)
+  expect(await till.run(overlapping)).toEqual([])
 })
 
 test.describe('an owner', () => {
