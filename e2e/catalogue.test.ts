@@ -121,6 +121,7 @@ test('what is scanned while the page starts is sold as soon as the catalogue is 
   await openSale(page)
   const catalogue = await shop.holdBack('search_product2')
   await page.reload()
+  await expect(page.locator('.staffemail').first()).toHaveText('cashier@shop.test')
   // Two products have the first code, so it sells neither.
   await scan(page, '4895010000126', assam, darjeeling)
   await catalogue()
