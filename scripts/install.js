@@ -33,7 +33,7 @@ for (const [option, isThere, packages, advice] of [
     '--other-browsers',
     ['firefox-esr', 'WebKitWebDriver', 'xvfb-run', 'xauth'].every((program) => find(program)),
     'firefox-esr webkit2gtk-driver xvfb xauth fonts-noto-cjk',
-    'These tests need Debian’s firefox-esr, webkit2gtk-driver, xvfb and xauth. Install them.',
+    'These tests need Debian’s firefox-esr, webkit2gtk-driver, xvfb, xauth and fonts-noto-cjk. Install them.',
   ],
 ]) {
   if (isThere || !process.argv.includes(option)) continue

@@ -21,13 +21,12 @@ const show = () => bringIntoSight(newest)
  */
 const heights = new ResizeObserver(show)
 
-/** Gifts are drawn below the newest row, which then moves up. In the next frame, the browser works out the layout anyway. */
-export const showNewest = () => requestAnimationFrame(show)
-
-/** Keeps a row in sight while the cart settles around it. Call this in the task in which the row is drawn. */
+/** Keeps a row in sight while the cart settles around it. */
 export function follow(row: string): void {
   newest = row
   for (const id of ['cart_area', 'cartarea']) heights.observe(el(id))
+  // In the next frame, the browser works out the layout anyway.
+  requestAnimationFrame(show)
 }
 
 const stop_following = (): void => {

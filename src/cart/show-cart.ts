@@ -6,13 +6,12 @@ import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, run } from '../pos.ts'
 import { showInCart } from '../products/in-cart.ts'
-import { currentCart } from '../sale/cart.ts'
+import { currentCart, isGift } from '../sale/cart.ts'
 import { type CartSums, currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { priceList, showList } from '../sale/price-list.ts'
 import type { Cart } from '../sale/types.ts'
 import { cart_row } from './cart-row.ts'
 import { show_line } from './line-panel.ts'
-import { showNewest } from './newest-line.ts'
 
 /** The name of the saving, by price list. */
 const savings = {
@@ -60,7 +59,8 @@ function drawnRow(key: string, line: Cart[string]): Deferred {
 }
 
 export function show_cart(): void {
-  const lines = Object.entries(currentCart())
+  // A new line stands above the gifts at once. If it moved there later, with their answer, it could leave the sight.
+  const lines = Object.entries(currentCart()).sort(([, one], [, other]) => Number(isGift(one)) - Number(isGift(other)))
   const sums = currentSums()
   const { sold, returns } = sums
   showList()
@@ -86,7 +86,6 @@ export function show_cart(): void {
   showPoints(sums)
   showSubtotal(sums, lines.length)
   show_line()
-  showNewest()
 }
 
 /** Updates everything that depends on the cart. */
