@@ -84,10 +84,7 @@ export function close_keypad(): void {
   const typedInto = field
   field = undefined
   pad().hidden = true
-  if (!typedInto?.readOnly) return
-  // WebKit leaves the cursor in a read-only field that loses the focus. The first digit of the next scanned code would go there.
-  if (typedInto !== document.activeElement) getSelection()?.removeAllRanges()
-  typedInto.readOnly = !editable
+  if (typedInto?.readOnly) typedInto.readOnly = !editable
 }
 
 /** Gives the field back its text: staff have closed the dialog, or pressed Escape, without accepting what they typed. */

@@ -83,6 +83,18 @@ it('lets keys that have waited for a busy page act in their order', () => {
   expect(done).toEqual(['press Enter', 'press ArrowDown'])
 })
 
+it('knows a code by the times of its keys, though a busy page gets each key only after the one before', () => {
+  el('field').focus()
+  now -= 160
+  for (const key of [...'48910', 'Enter']) {
+    stroke(key)
+    now += 4
+    vi.advanceTimersByTime(60)
+  }
+  wait(1000)
+  expect(done).toEqual(['code 48910'])
+})
+
 it('acts once a key is released, so that a box that it opens hears none of it', () => {
   el('button').focus()
   const press = (kind: string, repeat = false) =>

@@ -155,8 +155,9 @@ function add(event: KeyboardEvent, sign: string): void {
   Object.assign(run, { keys: run.keys + 1, text: run.text + sign, last })
   if (isAnswer(event)) [down, held] = [key, undefined]
   if (!run.field && run.keys > 1) swallow(event)
-  // Firefox opens its quick search with / and ', and the rest of the code would go there.
-  else if (presses(event, event.target) || (!run.field && /[/']/.test(sign))) event.preventDefault()
+  // Firefox would open its quick search with / and '. WebKit would type into the last field, if it was read-only or hidden as it
+  // lost the focus: 500 became 5004.
+  else if (presses(event, event.target) || (!run.field && sign.trim())) event.preventDefault()
 }
 
 function hear(event: KeyboardEvent): void {
@@ -189,9 +190,11 @@ function hear(event: KeyboardEvent): void {
       add(event, sign)
     }
     clearTimeout(timer)
-    // The second timer lets keys come first that have waited while the page was busy.
+    const due = timeStamp + patience(run!)
+    // The second timer lets keys come first that have waited while the page was busy: the later it is, the longer. WebKit sends
+    // each key only after the one before.
     timer = setTimeout(() => {
-      timer = setTimeout(end)
+      timer = setTimeout(end, 2 * Math.max(0, performance.now() - due))
     }, patience(run!))
   }
 }
