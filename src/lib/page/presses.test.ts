@@ -95,6 +95,13 @@ it('knows a code by the times of its keys, though a busy page gets each key only
   expect(done).toEqual(['code 48910'])
 })
 
+it('lets a key act soon, even if its time is far behind that of the page', () => {
+  now -= 60_000
+  stroke('t')
+  vi.advanceTimersByTime(200)
+  expect(done).toEqual(['press t', 'text t'])
+})
+
 it('acts once a key is released, so that a box that it opens hears none of it', () => {
   el('button').focus()
   const press = (kind: string, repeat = false) =>

@@ -191,10 +191,10 @@ function hear(event: KeyboardEvent): void {
     }
     clearTimeout(timer)
     const due = timeStamp + patience(run!)
-    // The second timer lets keys come first that have waited while the page was busy: the later it is, the longer. WebKit sends
-    // each key only after the one before.
+    // The second timer lets keys come first that have waited while the page was busy. WebKit sends each only after the one before.
+    // It never waits for long, or a tap could overtake the key.
     timer = setTimeout(() => {
-      timer = setTimeout(end, 2 * Math.max(0, performance.now() - due))
+      timer = setTimeout(end, Math.min(late, 2 * Math.max(0, performance.now() - due)))
     }, patience(run!))
   }
 }
