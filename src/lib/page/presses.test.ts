@@ -7,10 +7,12 @@ import { agreed, agreedAllTheSame } from './sure.ts'
 
 const done: string[] = []
 let now = 0
+/** On many iPads, keys have no time. */
+let isTimed = false
 
 function send(kind: 'keydown' | 'keyup', key: string): void {
   const event = new KeyboardEvent(kind, { key, bubbles: true, cancelable: true, composed: true })
-  Object.defineProperty(event, 'timeStamp', { value: now })
+  Object.defineProperty(event, 'timeStamp', { value: isTimed ? now : 0 })
   document.activeElement!.dispatchEvent(event)
 }
 
@@ -36,6 +38,7 @@ function type(pause: number, ...keys: (string | number)[]): void {
 
 beforeEach(() => {
   vi.useFakeTimers()
+  isTimed = false
   now = performance.now()
   done.length = 0
   put(
@@ -58,6 +61,7 @@ it.each([
   ['a person at a button', 'button', 100, ['Enter', ' '], [...enter, 'press  ', 'click button']],
   ['a person without a field', '', 100, ['`', 't'], ['press `', 'text `', 'press t', 'text t']],
   ['a person in a field', 'field', 100, ['t', 'Enter'], ['press t', 'press Enter']],
+  ['a person who types a price', 'field', 140, [...'1250'], [...'1250'].map((key) => `press ${key}`)],
   ['a code at a button', 'button', 10, [...'`4 89\\', 'Enter'], ['code `4 89\\']],
   ['a code of several lines', 'button', 10, ['Tab', ...'WIFI', 'Tab', ...' x', 'Enter'], ['code WIFI', 'code  x']],
   ['two codes in a field', 'field', 10, [...'48910', 'Enter', ...'48911', 'Enter'], ['code 48910', 'code 48911']],
@@ -75,6 +79,7 @@ it.each([
 })
 
 it('lets keys that have waited for a busy page act in their order', () => {
+  isTimed = true
   el('field').focus()
   for (const key of ['Enter', 'ArrowDown']) {
     stroke(key)
@@ -84,6 +89,7 @@ it('lets keys that have waited for a busy page act in their order', () => {
 })
 
 it('knows a code by the times of its keys, though a busy page gets each key only after the one before', () => {
+  isTimed = true
   el('field').focus()
   now -= 160
   for (const key of [...'48910', 'Enter']) {
@@ -96,10 +102,18 @@ it('knows a code by the times of its keys, though a busy page gets each key only
 })
 
 it('lets a key act soon, even if its time is far behind that of the page', () => {
+  isTimed = true
   now -= 60_000
   stroke('t')
   vi.advanceTimersByTime(200)
   expect(done).toEqual(['press t', 'text t'])
+})
+
+it('types into nothing that is hidden, though it keeps the focus up to iPadOS 16', () => {
+  el('field').focus()
+  el('field').getClientRects = () => [] as unknown as DOMRectList
+  type(100, '5')
+  expect(done).toEqual(['press 5', 'text 5'])
 })
 
 it('acts once a key is released, so that a box that it opens hears none of it', () => {

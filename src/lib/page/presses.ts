@@ -20,6 +20,7 @@ export type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 interface Key {
   event: KeyboardEvent
   on: HTMLElement
+  at: number
   /** It was pressed on a row of a list that was being loaded anew. By the time it acts, the row may be another one. */
   isTooEarly?: boolean
 }
@@ -93,17 +94,17 @@ let held: Key | undefined
 const acted = { key: '', at: 0, within: null as Element | null, isText: false }
 
 /** Lets a key act. Gives false if it must type nothing after that. */
-function press({ event, on, isTooEarly }: Key): boolean {
+function press({ event, on, at, isTooEarly }: Key): boolean {
   const endsText = acted.isText && isAnswer(event)
   acted.isText = !!signOf(event) && !isAnswer(event)
   // A box has opened over the button, which must not act now: it could change a cart whose order is being sent.
   if (on.closest('[inert]')) return false
-  const { key, code, timeStamp } = event
+  const { key, code } = event
   // Nobody has read a question that has only just opened, unless they have typed an answer.
-  const isUnread = !(on as HTMLInputElement).value && !!on.closest('.modal-overlay') && hasJustMoved(on, timeStamp)
+  const isUnread = !(on as HTMLInputElement).value && !!on.closest('.modal-overlay') && hasJustMoved(on, at)
   if (isAnswer(event) && (isUnread || isTooEarly)) return false
   const within = on.closest('.modal-overlay, dialog')
-  const isAgain = isAnswer(event) && key === acted.key && timeStamp - acted.at < timeToNotice / 2
+  const isAgain = isAnswer(event) && key === acted.key && at - acted.at < timeToNotice / 2
   // Staff who press Enter twice mean the box that was there at first.
   if (isAgain && within !== acted.within) return false
   // Staff who end a text with Enter haven't seen the message that has just taken the focus.
@@ -146,13 +147,13 @@ function end(): void {
 }
 
 /** Adds a key to the run, or begins a new run with it. */
-function add(event: KeyboardEvent, sign: string): void {
-  const { key, timeStamp: last } = event
-  run ??= { first: { event, on: focused(), isTooEarly: isOutdated(focused()) }, keys: 0, text: '', last }
+function add(event: KeyboardEvent, sign: string, at: number): void {
+  const { key } = event
+  run ??= { first: { event, on: focused(), at, isTooEarly: isOutdated(focused()) }, keys: 0, text: '', last: at }
   // A code that begins with Tab has moved the focus.
   if (run.keys === 1 && run.first.event.key === 'Tab') run.first.on.focus()
   if (!run.text) Object.assign(run, fieldInUse())
-  Object.assign(run, { keys: run.keys + 1, text: run.text + sign, last })
+  Object.assign(run, { keys: run.keys + 1, text: run.text + sign, last: at })
   if (isAnswer(event)) [down, held] = [key, undefined]
   if (!run.field && run.keys > 1) swallow(event)
   // Firefox would open its quick search with / and '. WebKit would type into the last field, if it was read-only or hidden as it
@@ -164,7 +165,11 @@ function hear(event: KeyboardEvent): void {
   const { key, keyCode, timeStamp, repeat, ctrlKey, altKey, metaKey } = event
   // With 229 the key goes to an input method for Chinese: there, Enter ends a word.
   if (keyCode === 229 || ctrlKey || altKey || metaKey) return
+  // Up to iPadOS 16, what is hidden keeps the focus.
+  if (!focused().getClientRects().length) focused().blur()
+  // On many iPads, keys have no time. There, the timers alone tell that a key comes too late for the run.
   if (run && timeStamp - run.last > patience(run)) end()
+  const at = timeStamp || performance.now()
   const sign = signOf(event)
   const endsCode = key === 'Enter' || key === 'Tab'
   if (repeat) {
@@ -172,25 +177,25 @@ function hear(event: KeyboardEvent): void {
     return
   }
   letGo()
-  const isLate = endsCode && timeStamp - unended < latest
+  const isLate = endsCode && at - unended < latest
   unended = Number.NEGATIVE_INFINITY
   if (isLate) swallow(event)
   else if (!sign && !endsCode) {
     // Arrows and Escape act immediately: no code contains them.
-    if (!press({ event, on: focused() })) event.preventDefault()
+    if (!press({ event, on: focused(), at })) event.preventDefault()
   } else {
     if (run && endsCode && (!run.field || (typed.code && run.keys >= shortest))) {
       const code = { ...run, ended: true }
-      Object.assign(run, { text: '', last: timeStamp })
+      Object.assign(run, { text: '', last: at })
       swallow(event)
       if (code.text) typed.code?.(code)
     } else {
       // With so few keys it is no code: some staff press Enter fast after the last letter.
       if (endsCode) end()
-      add(event, sign)
+      add(event, sign, at)
     }
     clearTimeout(timer)
-    const due = timeStamp + patience(run!)
+    const due = at + patience(run!)
     // The second timer lets keys come first that have waited while the page was busy. WebKit sends each only after the one before.
     // It never waits for long, or a tap could overtake the key.
     timer = setTimeout(() => {
