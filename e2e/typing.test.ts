@@ -121,18 +121,22 @@ for (const [name, query, hasTouch] of hands) {
       await expect(page.locator('#cartarea .picture')).toHaveText(['-3', '-5', '-2'])
     })
 
-    test('half a number counts for nothing once staff tap beside its dialog', async ({ page }) => {
-      await openSale(page, query)
-      await scan(page, assam)
-      for (const opener of ['[data-dialog=newGroup]', quantity, '.cartitem .name, #cartitem_price']) {
-        for (const control of opener.split(', ')) await tap(page, control)
-        await type(page, '5')
-        if (hasTouch) await page.touchscreen.tap(20, 600)
-        else await page.mouse.click(20, 600)
-        await expect(page.locator('dialog[open]'), opener).toHaveCount(0)
-        await expect(page.locator('#gocheckout')).toContainText('68.00')
-      }
-    })
+    for (const way of ['tap beside its dialog', 'press Escape'])
+      test(`half a number counts for nothing once staff ${way}`, async ({ page }) => {
+        await openSale(page, query)
+        await scan(page, assam)
+        const dialogs = page.locator('dialog[open]')
+        for (const opener of ['[data-dialog=newGroup]', quantity, '.cartitem .name, #cartitem_price']) {
+          for (const control of opener.split(', ')) await tap(page, control)
+          await type(page, '5')
+          // The first Escape may only close the keypad.
+          if (way === 'press Escape') while (await dialogs.count()) await press(page, 'Escape')
+          else if (hasTouch) await page.touchscreen.tap(20, 600)
+          else await page.mouse.click(20, 600)
+          await expect(dialogs, opener).toHaveCount(0)
+          await expect(page.locator('#gocheckout')).toContainText('68.00')
+        }
+      })
 
     test('cash stays counted though a product is scanned once staff come back to the checkout', async ({ page }) => {
       await openSale(page, query)

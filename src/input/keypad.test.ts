@@ -24,20 +24,24 @@ beforeEach(() => {
   )
 })
 
-it('types at the end of the field, or over what is selected, and reports one change when it is accepted', () => {
+it('types over the old text or what is selected, then at the end, and reports one change when it is accepted', () => {
   el('newqty').focus()
+  // On iPads, the system sets the cursor after a tap.
   el('newqty').setSelectionRange(2, 2)
-  press('back', '5', '.')
-  el('newqty').dispatchEvent(new KeyboardEvent('keydown', { key: '5', bubbles: true }))
-  el('newqty').dispatchEvent(new KeyboardEvent('keydown', { key: 'x', bubbles: true }))
+  press('7', '6')
+  el('newqty').setSelectionRange(0, 1)
+  press('1', 'back', '5', '.')
+  // A keyboard on the desk may have sent a key before the field had the focus.
+  for (const target of [el('newqty'), document.body])
+    for (const key of ['5', 'x']) target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
   expect(changes).toEqual([])
   press('accept')
-  expect(changes).toEqual(['15.5'])
+  expect(changes).toEqual(['15.55'])
   expect(el('keypad').hidden).toBe(true)
 
   el('newqty').focus()
   press('3', 'accept')
-  expect(changes).toEqual(['15.5', '3'])
+  expect(changes).toEqual(['15.55', '3'])
 })
 
 it('has capitals for one letter, and all signs', () => {

@@ -1,3 +1,4 @@
+import { selectOld } from '../lib/page/fields.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
@@ -94,9 +95,10 @@ function cancel_keypad(): void {
   field.blur()
 }
 
-/** Types over what is selected, or else at the end: a read-only field shows no cursor. */
+/** Types over the old text or what is selected, or else at the end: a read-only field shows no cursor. */
 function type(key: string): void {
   if (!field) return
+  selectOld(field)
   const { selectionStart, selectionEnd, value } = field
   const deletes = key === 'back'
   if (selectionStart === selectionEnd)
@@ -123,15 +125,21 @@ function press_key(button: HTMLElement): void {
   }
 }
 
+/** Escape only closes the keypad. If it closed the dialog around the field as well, half a number would be used. */
+function cancel_by_key(_: HTMLInputElement, event: Event): void {
+  if (!field?.readOnly || (event as KeyboardEvent).key !== 'Escape') return
+  cancel_keypad()
+  event.preventDefault()
+}
+
 /**
  * An open keypad makes its field read-only, so keys of a keyboard on the desk are typed here. They go into `field`, not into
- * the event's target: an Enter just before may have moved the focus.
+ * the event's target: the key just before may have moved the focus.
  */
 function type_through_keypad(_: HTMLInputElement, event: Event): void {
   const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent
   if (!field?.readOnly || ctrlKey || metaKey || altKey) return
-  if (key === 'Escape') cancel_keypad()
-  else if (key === 'Backspace') type('back')
+  if (key === 'Backspace') type('back')
   else if (key.length === 1 && (layout !== 'number' || /[\d.,]/.test(key))) type(key)
   else return
   event.preventDefault()
@@ -141,7 +149,8 @@ export const keypadRowsFor = (fields: string): Row[] => [
   ['focusin click', fields, open_keypad],
   ['focusout', fields, op.close_keypad],
   ['input', fields, repeat],
-  ['keydown', fields, type_through_keypad],
+  ['keydown', fields, cancel_by_key],
+  ['keydown', 'body', type_through_keypad],
   ['Enter', fields, (target) => target.readOnly && target.blur()],
   ['pointerdown', '[data-close]', cancel_keypad],
   ['click', '#keypad button', press_key],

@@ -1,5 +1,5 @@
 import { frontBox } from '../lib/page/covers.ts'
-import { selectText } from '../lib/page/fields.ts'
+import { selectOld, selectText, typeOver } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import type { Field } from '../lib/page/presses.ts'
 import { usedAtOnce } from './keypad-layouts.ts'
@@ -9,7 +9,7 @@ import { usedAtOnce } from './keypad-layouts.ts'
  * expense's note is replaced like its amount: both may still be the last expense's, whose answer was lost.
  */
 const replaced =
-  'input:is(:not([type]), [type=email], [type=number], [type=password], [type=search])' +
+  'input:is(:not([type]), [type=email], [type=password], [type=search])' +
   ':not([id*=remark], [id*=reason], [id*=address], [id*=name], [id*=title]), [id^=pay][id$=_remark]'
 
 /** Each tap selects the whole number: staff type it anew rather than change a digit. */
@@ -74,7 +74,10 @@ function tap(event: Event): void {
   const { target } = event
   if (!isReplaced(target)) return
   const isNumber = target.matches(number)
-  if (target === begun && !isNumber) return
+  if (target === begun && !isNumber) {
+    typeOver(target, false)
+    return
+  }
   // In a selected text, the browser sets the cursor only after the click, too late for `endTap` to select the text again.
   if (target === document.activeElement) {
     // A number may be tapped again because the keyboard has closed, and the browser has to open it.
@@ -93,10 +96,19 @@ function endTap(): void {
   tapped = undefined
 }
 
+/** The first key replaces the old text, wherever the cursor is by then. With an arrow, staff put it there themselves. */
+function beginText({ key, defaultPrevented }: KeyboardEvent): void {
+  const { activeElement } = document
+  if (defaultPrevented || !isReplaced(activeElement)) return
+  if (/^(Arrow|Home|End)/.test(key)) typeOver(activeElement, false)
+  else selectOld(activeElement)
+}
+
 function type({ target }: Event): void {
   if (target !== document.activeElement) return
   begun = target as Field
   typed = begun.value
+  typeOver(target as HTMLInputElement, false)
 }
 
 function noteReported({ target }: Event): void {
@@ -153,6 +165,7 @@ export function correct(wrong: HTMLInputElement): void {
   begun = isNumber ? undefined : wrong
   wrong.focus()
   wrong.setSelectionRange(isNumber ? 0 : wrong.value.length, wrong.value.length)
+  typeOver(wrong, isNumber)
 }
 
 /** Enter ends a text, also if it opens a dialog. */
@@ -173,7 +186,7 @@ export const dropText = (): void => void (field && putBack(field, reported))
 
 /**
  * One rule for all pages: the first key in a field replaces its text, and `change` comes when staff leave it or press Enter.
- * `input` and `focusout` are heard after all other handlers: a keypad or a feature may have written into the field.
+ * `keydown`, `input` and `focusout` are heard after all other handlers: a keypad or a feature may have written into the field.
  */
 export function watchTyping(): void {
   for (const type of ['focusout', 'change']) window.addEventListener(type, lookAway, true)
@@ -183,6 +196,7 @@ export function watchTyping(): void {
   window.addEventListener('pointerdown', beginTap, true)
   window.addEventListener('mousedown', tap, true)
   window.addEventListener('click', endTap, true)
+  window.addEventListener('keydown', beginText)
   window.addEventListener('input', type)
   window.addEventListener('change', noteReported, true)
   window.addEventListener('focusout', leave)

@@ -1,3 +1,4 @@
+import { isTypedOver, typeOver } from '../lib/page/fields.ts'
 import { all } from '../lib/page/page.ts'
 import { type Field, type Typed, typed, watchPresses } from '../lib/page/presses.ts'
 import { pos } from '../pos.ts'
@@ -6,6 +7,7 @@ import { dropText, isUnreported, putBack } from './typing.ts'
 /** Remembers a field's text and selection. Gives a function that restores them, in case the keys were a scanned code. */
 function note(field: Field): () => void {
   const { value: text, selectionStart: start, selectionEnd: end } = field as HTMLInputElement
+  const wasOld = isTypedOver(field as HTMLInputElement)
   const wasUnreported = isUnreported()
   return () => {
     // A letter of the code may have been a shortcut to another field. That field gets its text back as well.
@@ -15,6 +17,7 @@ function note(field: Field): () => void {
     }
     putBack(field, text, wasUnreported)
     if (start != null) (field as HTMLInputElement).setSelectionRange(start, end)
+    typeOver(field as HTMLInputElement, wasOld)
     // Until the list gets the focus anew, WebKit sends no `change` if staff choose the entry that the code had chosen.
     if (field instanceof HTMLSelectElement) {
       field.blur()

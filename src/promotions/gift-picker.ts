@@ -56,7 +56,7 @@ const row = (rule: GiftRule, sets: Numeric): Html => html`<li>
   <div>${products(rule)}<span class="soft">${condition(rule)}</span></div>
   <div class="row">
     <button class="gift_step" data-step="-1" title="${t('減一', 'One less')}">${icon('minus')}</button>
-    <input class="form-control discount_product_qty num" type="number" min="0" data-id="${rule.id}" data-buyup="${rule.buyup}" value="${sets}"
+    <input class="form-control discount_product_qty num" inputmode="numeric" data-id="${rule.id}" data-buyup="${rule.buyup}" value="${sets}"
       aria-label="${t('數量', 'Quantity')}: ${listed<{ name: string }>(rule.get_products)
         .map(({ name }) => name)
         .join(', ')}">
@@ -105,7 +105,7 @@ function check_discount_product(): void {
 
 function on_gift_step_click(button: HTMLElement): void {
   const field = button.parentElement!.querySelector('input')!
-  field.value = String(Math.max(0, Number(field.value) + Number(button.dataset.step)))
+  field.value = String(Math.max(0, (Number.parseInt(field.value, 10) || 0) + Number(button.dataset.step)))
   check_discount_product()
 }
 

@@ -6,7 +6,7 @@ import { cart_row } from '../cart/cart-row.ts'
 import * as cart from '../cart/clear-cart.ts'
 import { reprice } from '../cart/reprice.ts'
 import { handlePosBarcode } from '../input/scan-target.ts'
-import { isTypedOver } from '../lib/page/fields.ts'
+import { isTypedOver, selectText } from '../lib/page/fields.ts'
 import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
@@ -169,7 +169,7 @@ it('keeps the fee that was proposed in line with what comes back, and leaves a t
   expect(fees).toEqual(['0', '13.6', '6.8', '28.8'])
   // Staff have come into the field to type as a scan ticks a line.
   el('other_fee').focus()
-  el('other_fee').select()
+  selectText(el('other_fee'))
   tick(1)
   expect([el('other_fee').value, isTypedOver(el('other_fee'))]).toEqual(['6.8', true])
   // The fee is proposed again when staff untick the only piece, and tick it again.

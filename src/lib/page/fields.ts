@@ -8,13 +8,30 @@ export function fillPair(id: string, text = ''): void {
 /** The other field of a `<pair>`. Either of the two may be the one for the device's keyboard. */
 export const partnerOf = ({ id }: HTMLElement): HTMLInputElement => el(id.endsWith('s') ? id.slice(0, -1) : `${id}s`)
 
-/** Whether the next thing that is typed replaces the field's text. */
-export const isTypedOver = ({ selectionStart, selectionEnd, value }: HTMLInputElement): boolean =>
-  selectionEnd! - selectionStart! === value.length
+/**
+ * What stands in a field until something is typed over it. The selection alone doesn't tell: on iPads, the system may put a cursor
+ * into a selected text a moment after the tap.
+ */
+const old = new WeakMap<HTMLInputElement, string>()
 
-/** Selects the text of the field in use. On iPads, `select()` may do nothing, but fields for e-mails and `number` know no other way. */
-export const selectText = (field: HTMLInputElement): void =>
-  field.selectionStart === null ? field.select() : field.setSelectionRange(0, field.value.length)
+/** Whether the next thing that is typed replaces the field's text. */
+export const isTypedOver = (field: HTMLInputElement): boolean => !field.value || old.get(field) === field.value
+
+/** Has the next thing that is typed replace the field's text, or add to it. */
+export const typeOver = (field: HTMLInputElement, isOld = true): unknown =>
+  isOld ? old.set(field, field.value) : old.delete(field)
+
+/** Selects the text of the field in use. On iPads, `select()` may do nothing, but fields for e-mails know no other way. */
+export function selectText(field: HTMLInputElement): void {
+  typeOver(field)
+  if (field.selectionStart === null) field.select()
+  else field.setSelectionRange(0, field.value.length)
+}
+
+/** Selects an old text again if the system has put a cursor there. */
+export function selectOld(field: HTMLInputElement): void {
+  if (isTypedOver(field) && field.selectionStart === field.selectionEnd) selectText(field)
+}
 
 /** Writes into a field that staff may be in. If they haven't typed there yet, their next key still replaces the text. */
 export function replaceText(field: HTMLInputElement, text: string): void {
