@@ -11,6 +11,7 @@ import {
   gap,
   openSale,
   pay,
+  press,
   puerh,
   reword,
   type ShopHandle,
@@ -161,6 +162,24 @@ test('the notice of an unplaced order begins at its top, though staff have scrol
   await expect(page.locator('.cartitem')).toHaveCount(0)
   await loseLongOrder(page, shop)
   await expect(page.locator('#refused_reason')).toBeInViewport()
+})
+
+test('the cart stays where staff have scrolled it when a dialog closes: their next tap is for the line that they see', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 720 })
+  await openSale(page)
+  await sell(page, ...teas.slice(0, 7))
+  const cart = page.locator('#cart_area')
+  await cart.evaluate((area) => area.scrollTo(0, 30))
+  await page
+    .locator('.cartitem .picture')
+    .first()
+    .click({ position: { x: 30, y: 45 } })
+  await press(page, '2')
+  await page.click('#chgcartqtybtn')
+  await expect(page.locator('.cartitem .picture').first()).toHaveText('2')
+  expect(await cart.evaluate((area) => area.scrollTop)).toBe(30)
 })
 
 test('a long price, the sign for quantity prices and the stock lie side by side', async ({ page }) => {

@@ -67,7 +67,7 @@ export const modal = {
     coverOthers()
     // A dialog that was opened from this one may still be open: the focus must not go behind it.
     const front = modal.stack().at(-1)
-    if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
+    if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus({ preventScroll: true })
     // After the other handlers of the same tap have run: they may still read the dialog's fields.
     queueMicrotask(() => {
       if (!dialog.returnValue && !dialog.matches('[data-stays]')) emptyFields(id)
