@@ -73,6 +73,19 @@ function tellToWait(lock: string): () => void {
   }
 }
 
+/**
+ * WebKit keeps a page that staff leave, in case they come back, and up to iPadOS 17 it keeps the lock, too. This resolves once they
+ * leave. If they come back, the page is loaded anew: another one may have sold since.
+ */
+function putAside(): Promise<void> {
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted) return
+    Object.assign(page, { isTakenOver: true, storesNothing: true })
+    openAgain()
+  })
+  return new Promise((leave) => window.addEventListener('pagehide', ({ persisted }) => persisted && leave()))
+}
+
 function takeOver(): Promise<void> {
   // An app that shows the pages from its own files has no locks, but no tabs either.
   if (!navigator.locks) return Promise.resolve()
@@ -87,12 +100,12 @@ function takeOver(): Promise<void> {
   })
   tabs.postMessage('')
   const uncover = tellToWait(lock)
+  const isLeft = putAside()
   return new Promise((begin) => {
     const sell = async () => {
       uncover()
       begin()
-      await isAsked
-      await handOver()
+      await Promise.race([isLeft, isAsked.then(handOver)])
     }
     navigator.locks.request(lock, { signal: waiting.signal }, sell).catch((error) => {
       uncover()
