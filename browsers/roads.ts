@@ -91,6 +91,15 @@ test('a till that loses the network and is loaded anew sells on, and takes its s
   expect(await sold(shop)).toEqual(['248.00', '248.00'])
 })
 
+test('staff who leave the till for another page and come back sell on', async ({ till, server, shop }) => {
+  await scan(till, assam, 0)
+  await till.open(`${server}/paper.html`)
+  await till.run(() => history.back())
+  await scan(till, darjeeling, 1)
+  await pay(till)
+  expect(await sold(shop)).toEqual(['198.00'])
+})
+
 test('a reload in the middle of a sale loses nothing, and the next code is a product', async ({ till, shop }) => {
   await scan(till, assam, 0)
   await till.tap('#inputmyids')
@@ -117,11 +126,22 @@ test('a typed quantity replaces the old one, whether or not its field was tapped
   expect(await sold(shop)).toEqual(['136.00'])
 })
 
+async function typeOnKeypad(till: Browser, field: string, text: string): Promise<void> {
+  await till.tap(field)
+  for (const key of [...text, 'accept']) await till.tap(`#keypad [data-key="${key}"]`)
+}
+
+test('an expense that is typed anew on the keypad replaces the old one', async ({ till }) => {
+  for (const opener of ['[data-navigation-target=reportarea]', '#r_todaylist', '[data-dialog=r_ol_moneyout]'])
+    await till.tap(opener)
+  for (const amount of ['30', '20']) await typeOnKeypad(till, '#payout_amount', amount)
+  expect(await till.run(() => (document.getElementById('payout_amount') as HTMLInputElement).value)).toBe('20')
+})
+
 test('a scanned code adds no digit to the cash that was typed on the keypad', async ({ till }) => {
   await scan(till, assam, 0)
   await till.tap('#gocheckout')
-  await till.tap('#payamtinput')
-  for (const key of ['5', '0', '0', 'accept']) await till.tap(`#keypad [data-key="${key}"]`)
+  await typeOnKeypad(till, '#payamtinput', '500')
   await scan(till, darjeeling, 1)
   await till.tap('[datatext=現金支付找續]')
   await expect.poll(() => till.run(() => document.getElementById('returnmoney')!.textContent)).toContain('302.00')

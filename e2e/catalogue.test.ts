@@ -77,9 +77,7 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
 
   // What somebody was typing stays.
   await page.click('#inputmyids')
-  await page.keyboard.type('66', { delay: 60 })
-  // On a busy machine, the last digit could pass for a part of the code.
-  await page.waitForTimeout(100)
+  await press(page, '6', '6')
   await scan(page, assam)
   await expect.poll(() => added(shop)).toEqual(['12041', '11011', '11011'])
   await expect(page.locator('#inputmyids')).toHaveValue('66')

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { darjeeling, expect, openSale, press, scan, search, signIn, test } from './shop.ts'
 
 /** Types as slowly as a person: a reader is known by its speed. */
-const type = (page: Page, text: string) => page.keyboard.type(text, { delay: 70 })
+const type = (page: Page, text: string) => page.keyboard.type(text, { delay: 120 })
 
 const hasFocus = (page: Page, control: string) =>
   page.evaluate((control) => !!document.activeElement?.matches(control), control)

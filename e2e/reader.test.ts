@@ -4,6 +4,7 @@ import {
   assam,
   darjeeling,
   expect,
+  keepKeyTimes,
   noticed,
   openSale,
   press,
@@ -192,6 +193,7 @@ test.describe('with nobody at the till', () => {
 })
 
 test('fast fingers sign in', async ({ page }) => {
+  await keepKeyTimes(page)
   await page.goto('/login.html')
   await page.fill('#email', 'cashier@shop.test')
   await page.focus('#password')
@@ -200,6 +202,7 @@ test('fast fingers sign in', async ({ page }) => {
 })
 
 test('typed letters find products without a tap on the field with the green frame', async ({ page }) => {
+  await keepKeyTimes(page)
   await openSale(page)
   await typeFast(page, ...assam, 'Enter')
   await expect(page.locator(lines)).toHaveCount(1)

@@ -4,6 +4,7 @@ import {
   connectStar,
   darjeeling,
   expect,
+  keepKeyTimes,
   noticed,
   openPaper,
   openSale,
@@ -110,6 +111,7 @@ test('a parked cart that is opened beside a sheet closes it, and staff are told 
 })
 
 test('staff who count fast, and go on while the sheet is saved, lose no digit', async ({ page, shop }) => {
+  await keepKeyTimes(page)
   await openSale(page)
   await page.click('#inventory_order_list')
   await page.click('[data-dialog=inventory_add]')

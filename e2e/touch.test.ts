@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, findOrder, openSale, pay, puerh, scan, search, test } from './shop.ts'
+import { assam, expect, findOrder, openSale, pay, puerh, scan, search, test, typeAtOnce } from './shop.ts'
 
 test.use({ hasTouch: true, isMobile: true })
 
@@ -155,7 +155,7 @@ test('a scan sells what was scanned alone, while the other hand taps products', 
   await search(page, '紅茶')
   const first = await place(page, '.addtoclass >> nth=0')
   const scanned = Date.now()
-  await scan(page, puerh)
+  await typeAtOnce(page, ...puerh, 'Enter')
   await tapAtOnce(page, scanned, first)
   await expect(inCart(page)).toHaveCount(1)
   await expect(page.locator('#grandtotal')).toContainText('180.00')

@@ -22,13 +22,6 @@ const cases: Case[] = [
   ['shiptelval', ['.pickup', 'shiptelval'], '', '6600*?0128', '66000128'],
 ]
 
-// On an iPad, `select()` may select nothing.
-test.beforeEach(({ page }) =>
-  page.addInitScript(() => {
-    HTMLInputElement.prototype.select = () => {}
-  }),
-)
-
 /** What staff look at in another window takes the focus from this one. */
 async function lookAway(page: Page): Promise<void> {
   const screen = await page.context().newCDPSession(page)
