@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs'
+import writeOutLists from '@csstools/postcss-is-pseudo-class'
 import { defineConfig } from 'vite'
 import { earlyScripts } from './scripts/early-scripts.ts'
 import { fragments } from './scripts/fragments.ts'
@@ -16,10 +17,11 @@ export default defineConfig(({ mode }) => ({
   base: './',
   appType: 'mpa',
   plugins: [installation(), fragments(), generations(), earlyScripts(), localShop()],
+  css: { postcss: { plugins: [writeOutLists()] } },
   build: {
     outDir: '../dist',
     emptyOutDir: true,
-    target: ['chrome99', 'safari15.4'],
+    target: ['chrome74', 'safari15.4'],
     modulePreload: { polyfill: false },
     rolldownOptions: { input: pagesFor(mode).map((page) => `pages/${page}`), checks: { pluginTimings: false } },
   },

@@ -6,7 +6,7 @@ test('a turned screen stays on the page that it showed', async ({ page }) => {
   await page.evaluate(() => {
     const add = (to: Element, attributes: { id?: string; className?: string }) =>
       to.appendChild(Object.assign(document.createElement('div'), attributes))
-    document.body.replaceChildren()
+    document.body.textContent = ''
     document.body.className = ''
     const wrapper = add(document.body, { id: 'pageWrapper' })
     const strip = add(wrapper, { id: 'pageScroller' })

@@ -4,7 +4,6 @@ import { coverRows, uncover } from './customer/cover.ts'
 import { checkStore, merchant } from './customer/merchant.ts'
 import { customerPage, showMerchant } from './customer/screen.ts'
 import { inBothLanguages } from './customer/view.ts'
-import { enterApp } from './devices/bridge.ts'
 import { watch_wedge_reader } from './input/wedge.ts'
 import { all } from './lib/page/page.ts'
 import { op, start } from './pos.ts'
@@ -21,7 +20,6 @@ function showScanned(code: string): void {
   handlePosBarcode(code)
 }
 
-await enterApp()
 start({
   ...customerPage,
   operations: { ...customerPage.operations, handlePosBarcode: showScanned },

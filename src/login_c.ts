@@ -1,9 +1,7 @@
 import { customerPage } from './customer/screen.ts'
 import { forwardToDisplay, signInRows } from './customer/sign-in.ts'
-import { enterApp } from './devices/bridge.ts'
 import { op, start } from './pos.ts'
 
-await enterApp()
 start({
   ...customerPage,
   handlers: signInRows,

@@ -1,3 +1,4 @@
+import { enterApp } from './devices/bridge.ts'
 import { watchTyping } from './input/typing.ts'
 import { watchKeys } from './lib/page/keys.ts'
 import { page, pages } from './lib/page/leaving.ts'
@@ -129,6 +130,7 @@ declare global {
 }
 
 export async function start(screen: Screen): Promise<void> {
+  await enterApp()
   kept.mark = screen.mark ?? ''
   Object.assign(pages, screen.pages)
   Object.assign(service, screen.service)

@@ -44,14 +44,15 @@ window.addEventListener('error', ({ message, lineno, colno, error }) =>
   note(`❌ ${message} (${lineno}:${colno})\n${error?.stack ?? ''}`),
 )
 showWhole()
-await enterApp()
-change_clang_active()
-star.init({ onLog: note })
-listen([
-  ['click', '#btnDiscover', press(() => star.discoverAndSelect(), false)],
-  ['click', '#btnPrint', press(print)],
-  ['click', '#btnOpenDrawer', press(() => star.openDrawer())],
-  ['click', '#btnStatus', press(showStatus)],
-  ['click', '#btnDisplayWelcome', press(() => star.showCustomerText('歡迎光臨', 'Welcome'))],
-  ['click', '#btnDisplayAmount', press(() => star.showCustomerText('合計 HKD 123.00', '找續 0.00'))],
-])
+enterApp().then(() => {
+  change_clang_active()
+  star.init({ onLog: note })
+  listen([
+    ['click', '#btnDiscover', press(() => star.discoverAndSelect(), false)],
+    ['click', '#btnPrint', press(print)],
+    ['click', '#btnOpenDrawer', press(() => star.openDrawer())],
+    ['click', '#btnStatus', press(showStatus)],
+    ['click', '#btnDisplayWelcome', press(() => star.showCustomerText('歡迎光臨', 'Welcome'))],
+    ['click', '#btnDisplayAmount', press(() => star.showCustomerText('合計 HKD 123.00', '找續 0.00'))],
+  ])
+})

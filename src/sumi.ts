@@ -39,20 +39,24 @@ async function testPrint(): Promise<void> {
   }
 }
 
-showWhole()
-await enterApp()
-change_clang_active()
-const platform = window.nativeBridge?.getPlatform()
-put(
-  el('platform'),
-  platform
-    ? html`Platform: ${platform}`
-    : both('未載入 native bridge（可能在普通瀏覽器中）', 'No native bridge: this may be a plain browser'),
-)
-if (platform) await pluginsReady()
-if (startTerminal()) {
-  listen([...terminalRows, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
-  // This page prints its whole log. These lines came before the printer was ready.
-  print(el('log').textContent ?? '')
-  enableLogPrint()
+async function start(): Promise<void> {
+  await enterApp()
+  change_clang_active()
+  const platform = window.nativeBridge?.getPlatform()
+  put(
+    el('platform'),
+    platform
+      ? html`Platform: ${platform}`
+      : both('未載入 native bridge（可能在普通瀏覽器中）', 'No native bridge: this may be a plain browser'),
+  )
+  if (platform) await pluginsReady()
+  if (startTerminal()) {
+    listen([...terminalRows, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
+    // This page prints its whole log. These lines came before the printer was ready.
+    print(el('log').textContent ?? '')
+    enableLogPrint()
+  }
 }
+
+showWhole()
+start()

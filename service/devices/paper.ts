@@ -1,6 +1,5 @@
 import { type CodePage, encode } from '../../src/devices/code-page.ts'
 import { pause } from '../../src/lib/wait.ts'
-import type { Display, TerminalFault } from './payment-terminal.ts'
 
 /** The simulated devices that put something out, and the mails that the shop sends. */
 export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'bluetooth' | 'display' | 'mail'
@@ -10,11 +9,26 @@ export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'bluetooth
  * answers, or fails at the third thing that it's sent from now on. `manager` is the print manager's link to the page.
  */
 export type Fault = 'offline' | 'no-paper' | 'busy' | 'slow' | 'silent' | 'third'
+/**
+ * What is wrong with the payment terminal. `late` answers after the sales screen has stopped waiting, `noise` sends stray
+ * characters and an older answer first, `deaf` gets nothing that is sent, `taken` means that another program uses the port, and
+ * `unchosen` that staff have yet to choose it.
+ */
+export type TerminalFault =
+  'silent' | 'late' | 'twice' | 'noise' | 'deaf' | 'taken' | 'no-serial' | 'unchosen' | 'unplugged'
+
 export type Faults = Partial<Record<Device, Fault>> & {
   manager?: 'closed' | 'blocked' | 'waiting'
   terminal?: TerminalFault | ''
   /** No command reaches the shop until this is set back. */
   service?: 'cut-off' | ''
+}
+
+/** What the payment terminal shows to people. */
+export interface Display {
+  text: string
+  /** Whether it waits for a card or a code. */
+  waits: boolean
 }
 
 export interface Sheet {

@@ -2,24 +2,10 @@ import type { ServerResponse } from 'node:http'
 import { either } from '../../src/devices/simulated/plugin.ts'
 import { pause } from '../../src/lib/wait.ts'
 import { buildFrame, cutFrames, isAck, isWhole, parseFrame, type Said } from '../../src/terminal/frame.ts'
-
-/**
- * What is wrong with the payment terminal. `late` answers after the sales screen has stopped waiting, `noise` sends stray
- * characters and an older answer first, `deaf` gets nothing that is sent, `taken` means that another program uses the port, and
- * `unchosen` that staff have yet to choose it.
- */
-export type TerminalFault =
-  'silent' | 'late' | 'twice' | 'noise' | 'deaf' | 'taken' | 'no-serial' | 'unchosen' | 'unplugged'
+import type { Display, TerminalFault } from './paper.ts'
 
 /** What a customer holds to the terminal, or a return code that it refuses with. */
 type Held = 'card' | 'wallet' | 'coupon' | (string & {})
-
-/** What the terminal shows to people. */
-export interface Display {
-  text: string
-  /** Whether it waits for a card or a code. */
-  waits: boolean
-}
 
 /** The terminal's link to people, who read its texts, and to tests, which set its faults. */
 export interface Counter {

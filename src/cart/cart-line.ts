@@ -1,4 +1,4 @@
-import { listed } from '../lib/lists.ts'
+import { lastOf, listed } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { AddonItem } from '../products/items.ts'
 import { isSpecial, listPrice, type Offer, type PriceList, readPrice, redemption } from '../products/prices.ts'
@@ -226,7 +226,7 @@ export function packageParts(chosen: Record<string, number>, known: Known): Pack
     item_type: part.item_type,
     arr_date: part.arr_date,
     ppc: part.ppc,
-    setprice: set.findLast(({ item_id }) => String(item_id) === part.item_id)?.setprice ?? 0,
+    setprice: lastOf(set.filter(({ item_id }) => String(item_id) === part.item_id))?.setprice ?? 0,
     status: 1,
   }))
 }

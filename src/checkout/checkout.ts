@@ -1,6 +1,7 @@
 import { mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { countedPayments, isOfGivenUp, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { beginTyping } from '../input/keyboard-mode.ts'
+import { lastOf } from '../lib/lists.ts'
 import { amount, cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
 import { isCovered } from '../lib/page/covers.ts'
 import { replaceText } from '../lib/page/fields.ts'
@@ -62,7 +63,7 @@ function offerMethods(): void {
   const methods = el('cart_payment_option')
   methods.classList.toggle('change-only', more)
   for (const withChange of all('div.cashbtn', methods)) reveal(withChange, more)
-  const picked = Object.keys(sale.payment.given).at(-1)
+  const picked = lastOf(Object.keys(sale.payment.given))
   let cost = '0'
   for (const method of all('.paylist', methods)) {
     const selected = method.getAttribute('datatext') === picked
@@ -149,7 +150,7 @@ const ordersIn = ({ order, cart, notPlaced, refused = {} }: UnplacedOrder): Html
 
 /** The ways to pay may still be scrolled from the last sale, and so may the notice of an unplaced order. */
 function scrollToTop(): void {
-  for (const part of all('#checkout > :is(.content, .notice)')) part.scrollTop = 0
+  for (const part of all('#checkout > .content, #checkout > .notice')) part.scrollTop = 0
 }
 
 function draw(): void {

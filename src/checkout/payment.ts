@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import { amount, cents, sumCents } from '../lib/money.ts'
 
 /** The amount of each method: first what credit and the terminal have taken, then the others as they were picked. */
@@ -95,7 +96,7 @@ export const amountText = (text: string): string => text.replace(/[^\d.]/g, '').
  */
 function base(payment: Payment): Split {
   const { given } = payment
-  const last = Object.keys(given).findLast((method) => !isTaken(method))
+  const last = lastOf(Object.keys(given).filter((method) => !isTaken(method)))
   if (left(payment) > 0 || !last) return given
   const isReplaced = changeOf(payment) ? isCash : (method: string) => method === last
   return base({ ...payment, given: only(given, (method) => !isReplaced(method)) })

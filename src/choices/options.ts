@@ -100,7 +100,7 @@ function showChoice(): void {
   for (const button of all('.super_option_list_btn')) {
     const option = groups[button.dataset.key!]!.cate_option_list[button.dataset.subkey!]!
     button.classList.toggle('super_option_selected', isChosen(option))
-    button.ariaPressed = String(isChosen(option))
+    button.setAttribute('aria-pressed', String(isChosen(option)))
   }
   chk_super_option_btn()
 }

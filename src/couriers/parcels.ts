@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import type { Fields } from '../lib/service/service.ts'
 import type { Listed } from '../orders/list/order-row.ts'
 import { courierPlace } from '../orders/order.ts'
@@ -79,7 +80,7 @@ export function mergedWaybill(orders: Orders, reference: string, form: ParcelFor
   const count = orders.length > 1 ? `m${orders.length}` : ''
   const place = placeOf(orders.find((order) => idOf(order) === reference))
   // The id of a parcel that staff put together from several orders begins with the last order's. All others begin with the store's.
-  const id = `${idOf(orders.at(-1)!)}${count}`
+  const id = `${idOf(lastOf(orders)!)}${count}`
   return {
     todo: 'kavo_order',
     fields: compose(form, true, id, place, orders.map(idOf), { kavo_receiver: reference }),

@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
@@ -13,7 +14,7 @@ type CreditDialog = 'voucher_payModal' | 'voucher_buy_Modal'
 export function ask(id: CreditDialog): void {
   // If the tab for phone numbers were still open, a scanned member's code would be taken for a product.
   for (const tab of all(`#${id} [data-tab]:first-child`)) openTab(tab)
-  hide(`#${id} :is(.alert-reg, .result)`)
+  hide(`#${id} .alert-reg, #${id} .result`)
   show(`#${id} .asks`)
   modal.open(id)
 }
@@ -25,7 +26,7 @@ export function complain(id: CreditDialog, text = ''): void {
 
 /** Whether a form is complete. If not, the dialog shows the last fault in the list. */
 export function passes(id: CreditDialog, faults: readonly [is: boolean, text: string][]): boolean {
-  const found = faults.filter(([is]) => is).at(-1)
+  const found = lastOf(faults.filter(([is]) => is))
   complain(id, found?.[1] ?? '')
   return !found
 }
@@ -39,7 +40,7 @@ export interface Credited {
 
 /** Shows the member and the new balance in the dialog, which opens again if staff have closed it meanwhile. */
 export function tell(id: CreditDialog, { name, credit }: Reply<Credited>): void {
-  hide(`#${id} :is(.alert-reg, .asks)`)
+  hide(`#${id} .alert-reg, #${id} .asks`)
   for (const rows of all(`#${id} dl`)) {
     put(
       rows,

@@ -101,7 +101,7 @@ export function on_voucher_pay_click(tapped: HTMLElement): void {
 
 /** Clears the chosen package and method. The next recharge must not begin with them. */
 export function forget_recharge(): void {
-  for (const one of all(':is(.sale_voucher_list, .voucher_pay).selected')) markChosen(one, false)
+  for (const one of all('.sale_voucher_list.selected, .voucher_pay.selected')) markChosen(one, false)
   draw()
 }
 

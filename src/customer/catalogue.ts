@@ -29,7 +29,7 @@ function cards(product: OpenProduct): Html[] {
   const styles = Object.entries(parsed<Record<string, string>>(lt_item_style) ?? {}).filter(([style]) => style)
   const card = (style: string, number: string, shownNumber: string): Html => {
     const dash = style && `-${style}`
-    const key = [item_name, style, number, item_name_en, item_code, item_no, item_category?.replaceAll('"', '')]
+    const key = [item_name, style, number, item_name_en, item_code, item_no, item_category?.replace(/"/g, '')]
     return html`<article class="card col-3" id="items${item_id}" data-count="" data-filter-item search-key="${key.filter(Boolean).join(' ').toLowerCase()}">
       <a href="#click" dataitemcode="${item_code}${dash}" tabindex="-1" aria-hidden="true"><img class="card-img-top" src="${settings.path_img}items/${main_photo}?tr=w-300,h-300" alt="" loading="lazy"></a>
       <div class="card-body">

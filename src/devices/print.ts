@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el, setText, show } from '../lib/page/page.ts'
@@ -87,7 +88,7 @@ function keep(receipts: Receipts, failed: readonly Job[], reason: string): void 
 
 function showUnprinted(): void {
   keepUnprinted(unprinted, printerSettings)
-  const last = unprinted.at(-1)
+  const last = lastOf(unprinted)
   show('#unprinted', !!last)
   setText('#unprinted_reason', last?.reason ?? '')
   setText('#unprinted_count', unprinted.length > 1 ? `× ${unprinted.length}` : '')

@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import type { Words } from '../lib/page/texts.ts'
 
 /**
@@ -48,7 +49,7 @@ export interface Printer {
 /** Prints job by job. At the first failure it stops, and what is left shares the reason. */
 export async function printEach(jobs: readonly Job[], print: (job: Job) => Promise<Outcome>): Promise<Outcome[]> {
   const outcomes: Outcome[] = []
-  for (const job of jobs) outcomes.push(outcomes.at(-1) ?? (await print(job)))
+  for (const job of jobs) outcomes.push(lastOf(outcomes) ?? (await print(job)))
   return outcomes
 }
 

@@ -41,7 +41,7 @@ export type Heard = { type: Kind } & Record<string, string>
 /** Outsiders might publish on the channel, so unknown messages are ignored. */
 export function readMessage(content: string): Heard | undefined {
   const message = parsed<Record<string, unknown>>(content)
-  if (typeof message?.type !== 'string' || !Object.hasOwn(kinds, message.type)) return undefined
+  if (typeof message?.type !== 'string' || !Object.keys(kinds).includes(message.type)) return undefined
   const type = message.type as Kind
   return { ...Object.fromEntries(kinds[type].map((field) => [field, String(message[field] ?? '')])), type } as Heard
 }

@@ -1,4 +1,3 @@
-import { enterApp } from '../devices/bridge.ts'
 import { start } from '../pos.ts'
 import { refusals } from '../sign-in/login.ts'
 import { signIn } from '../sign-in/screen.ts'
@@ -6,7 +5,6 @@ import { addresses } from './addresses.ts'
 import { place } from './place.ts'
 import { signIns } from './sign-ins.ts'
 
-await enterApp()
 const read = signIns[place.pages.index]
 // Show the older services' own words when they refuse a sign-in.
 if (place.pages.index in addresses) delete refusals[500]

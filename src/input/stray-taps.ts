@@ -6,7 +6,9 @@ const nearby = 24
 let last = { control: null as Element | null, row: '', x: 0, y: 0, at: Number.NEGATIVE_INFINITY }
 
 /** What moves when a notice comes or goes above it. The buttons at the foot stay where they are. */
-const belowNotices = ':is(.panel, .drawer, .cart, #tolvane_Blist) > :not(footer, .cart-foot)'
+const belowNotices = ['.panel', '.drawer', '.cart', '#tolvane_Blist']
+  .map((room) => `${room} > :not(footer):not(.cart-foot)`)
+  .join()
 
 /** When the last finger or mouse button went down. */
 let pressed = 0

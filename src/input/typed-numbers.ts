@@ -16,7 +16,7 @@ function on_number_input(field: HTMLInputElement, event: Event): void {
   const text = plainCode(field.value)
   if (text.includes(',')) withComma = field
   else if (!text.includes('.')) withComma = undefined
-  const number = grouped.test(text) ? text.replaceAll(',', '') : text.replace(/[,。]/g, '.')
+  const number = grouped.test(text) ? text.replace(/,/g, '') : text.replace(/[,。]/g, '.')
   const whole = withComma === field ? number.replace(/^([1-9]\d*)\.(\d{3})$/, '$1$2') : number
   if (whole !== field.value) field.value = whole
 }

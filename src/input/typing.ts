@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import { frontBox } from '../lib/page/covers.ts'
 import { selectOld, selectText, typeOver } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -8,9 +9,12 @@ import { usedAtOnce } from './keypad-layouts.ts'
  * What staff type replaces the text in these fields, unless it is a note, an address, a name or a title: people add to those. An
  * expense's note is replaced like its amount: both may still be the last expense's, whose answer was lost.
  */
-const replaced =
-  'input:is(:not([type]), [type=email], [type=password], [type=search])' +
-  ':not([id*=remark], [id*=reason], [id*=address], [id*=name], [id*=title]), [id^=pay][id$=_remark]'
+const replaced = [
+  ...[':not([type])', '[type=email]', '[type=password]', '[type=search]'].map(
+    (type) => `input${type}:not([id*=remark]):not([id*=reason]):not([id*=address]):not([id*=name]):not([id*=title])`,
+  ),
+  '[id^=pay][id$=_remark]',
+].join()
 
 /** Each tap selects the whole number: staff type it anew rather than change a digit. */
 const number = '[inputmode=none], [inputmode=numeric], [inputmode=decimal]'
@@ -124,7 +128,7 @@ export const isUnreported = (): boolean => typed !== undefined && typed === fiel
 
 /** Whether a box or a dialog has opened over the field that staff were in. */
 function isInterrupted(into: Field): boolean {
-  const front = frontBox() ?? modal.stack().at(-1)
+  const front = frontBox() ?? lastOf(modal.stack())
   return !!front && !front.contains(into)
 }
 

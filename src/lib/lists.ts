@@ -37,3 +37,5 @@ export function listed(text: unknown): unknown[] {
 export function oneOrMore<Entry extends object>(value: Entry | readonly Entry[] | null | undefined): Entry[] {
   return value && !entriesOf(value) ? [value as Entry] : listed<Entry>(value)
 }
+
+export const lastOf = <Entry>(list: readonly Entry[]): Entry | undefined => list[list.length - 1]

@@ -4,7 +4,7 @@ const grouped = /^-?\d{1,3}(,\d{3})+(\.\d+)?$/
 
 /** A number as the service writes it: 1234.5, '1234.5' or '1,234.50'. */
 export const numeric = (value: unknown): number =>
-  Number(typeof value === 'string' && grouped.test(value) ? value.replaceAll(',', '') : value)
+  Number(typeof value === 'string' && grouped.test(value) ? value.replace(/,/g, '') : value)
 
 /** A typed number as the service takes it: "5." is 5, and ".5" is 0.5. */
 export const tidyNumber = (text: string): string => text.trim().replace(/\.$/, '').replace(/^\./, '0.')
@@ -40,7 +40,7 @@ export const sumAmounts = (amounts: readonly unknown[]): number => amount(sumCen
 
 /** An amount as every screen shows it: "$", thousands separators, two decimals. The price may have separators already. */
 export function now_currency_price(price: unknown, type: unknown = 0): Html {
-  const value = Number(String(price ?? '').replaceAll(',', '')) || 0
+  const value = Number(String(price ?? '').replace(/,/g, '')) || 0
   const digits = value.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',')
   return html`<span class="${String(type) === '1' ? 'currencySymbol_cart' : 'currencySymbol'}"><c style="font-size: 12px">$ </c></span> ${digits}`
 }

@@ -63,7 +63,7 @@ function markRows(shown: ReadonlySet<string>): void {
     row.classList.toggle('ticked', isTicked)
     const box = row.querySelector('.selectorderB')!
     box.classList.toggle('selectorderok', isTicked)
-    box.ariaChecked = String(isTicked)
+    box.setAttribute('aria-checked', String(isTicked))
   }
 }
 
@@ -94,7 +94,7 @@ function showBoard(): void {
   }
   show('#pickup', !!list.takesIn)
   const inSight = orders.filter(({ order_id }) => board.ticked.has(order_id)).length
-  el('total_resultB').ariaChecked = !inSight ? 'false' : inSight === orders.length ? 'true' : 'mixed'
+  el('total_resultB').setAttribute('aria-checked', !inSight ? 'false' : inSight === orders.length ? 'true' : 'mixed')
   setText('.selectorder_totalB', chosen)
   setText('.total_resultB', rows.length)
   setText('#list_total', shownOrders({ ...board, search: '' }).length)

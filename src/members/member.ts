@@ -174,6 +174,6 @@ export const memberRows: Row[] = [
   ['click', '#lv_name, #detach_member', on_lv_name_click],
   ['change', '#inputmyid', ({ value }) => value && pos.addmyidfn(value)],
   ['Enter', '#inputmyids', ({ value }) => value && pos.addmyidfn(value)],
-  ['click', '#checkorder :is(a, button)', () => modal.close('member_menu')],
+  ['click', '#checkorder a, #checkorder button', () => modal.close('member_menu')],
   ['click', '#member_search_ok', () => pos.addmyidfn(el('inputmyid').value)],
 ]

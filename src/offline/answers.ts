@@ -113,6 +113,5 @@ const answers: Record<string, (fields: Fields) => object> = {
 
 /** While staff sell offline, the device answers what it can. */
 export function answer_on_device(): void {
-  service.onDevice = (todo, fields) =>
-    isOffline() && Object.hasOwn(answers, todo) ? answers[todo]!(fields) : undefined
+  service.onDevice = (todo, fields) => (isOffline() && todo in answers ? answers[todo]!(fields) : undefined)
 }

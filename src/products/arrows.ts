@@ -2,7 +2,8 @@ import { all, el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 
 /** The buttons that sell a product or show a category. */
-const tiles = () => all('#products > :not([hidden]) :is(.tiles > button, .card > :first-child)')
+const shown = '#products > :not([hidden])'
+const tiles = () => all(`${shown} .tiles > button, ${shown} .card > :first-child`)
 
 function tilesInRow(tile: Element): number {
   const all = [...tile.closest('.tiles')!.children] as HTMLElement[]

@@ -44,7 +44,7 @@ const few = 4
 let wanted = false
 
 function showDetails(): void {
-  el('show_codes').ariaPressed = String(wanted)
+  el('show_codes').setAttribute('aria-pressed', String(wanted))
   el('products').classList.toggle('detailed', wanted || (shown?.found.length ?? 0) <= few)
 }
 

@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import { isCovered } from '../lib/page/covers.ts'
 import { selectText } from '../lib/page/fields.ts'
 import { noteMove } from '../lib/page/moved.ts'
@@ -88,14 +89,14 @@ export function sell_scanned(code: string): void {
  */
 export function sell_early_scans(): void {
   if (!hasCatalogue()) {
-    showFound('main', early.at(-1) ?? '')
+    showFound('main', lastOf(early) ?? '')
     return
   }
   const codes = early
   hold([])
   const left = codes.filter((code) => !pos.searchproduct(code, true))
   // The list shows only what the last code has found. A warning names the earlier codes that sold nothing.
-  const unseen = left.filter((code) => code !== codes.at(-1)).join(', ')
+  const unseen = left.filter((code) => code !== lastOf(codes)).join(', ')
   if (unseen) askToCheck(unseen)
 }
 

@@ -37,7 +37,7 @@ export function wordsOf(item: Item, list: ListName): string {
     [item.item_name, item.sub_name].filter(present).join('_'),
     [item.item_name_en, item.sub_name_en].filter(present).join('_'),
     item_id,
-    String(item.item_category ?? '').replaceAll('"', ''),
+    String(item.item_category ?? '').replace(/"/g, ''),
     item_id + sub_id,
     `${item_id}-${sub_id}`,
   ]
@@ -85,7 +85,7 @@ export interface Packed {
   places: readonly number[]
 }
 
-const inLines = (texts: readonly string[]): string => texts.map((text) => text.replaceAll('\n', ' ')).join('\n')
+const inLines = (texts: readonly string[]): string => texts.map((text) => text.replace(/\n/g, ' ')).join('\n')
 
 export const pack = (
   items: readonly Item[],

@@ -1,4 +1,4 @@
-import { isOn, listed } from '../lib/lists.ts'
+import { isOn, lastOf, listed } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -80,7 +80,7 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   const sets = store.get('discount_product_list')
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
   // All rules of a group measure the cart in the same way, so the last one will do.
-  const last = rules.at(-1)
+  const last = lastOf(rules)
   progress = (last && towardsRule(last, currentCart())) ?? 0
   setText('#discount_product_title', last?.title ?? '')
   put(el('discount_product_total'), html`${last && figure(last, progress)}`)

@@ -1,5 +1,5 @@
 import { rounded } from '../checkout/totals.ts'
-import { isOn } from '../lib/lists.ts'
+import { isOn, lastOf } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { ShownOrder } from '../orders/detail/shown-order.ts'
 import { type OrderLine, returned } from '../orders/order.ts'
@@ -118,7 +118,7 @@ export function atPaidPrice(order: Order, rows: readonly Returnable[]): Returnab
   const prices = new Map<Returnable, number>()
   let left = cents(paidFor(order, rows).paid)
   for (const row of ordered) {
-    const price = row === ordered.at(-1) ? Math.floor(left / row.quantity) : Math.round(apiece(row))
+    const price = row === lastOf(ordered) ? Math.floor(left / row.quantity) : Math.round(apiece(row))
     prices.set(row, Math.min(price, cents(row.line.item_price)))
     left -= prices.get(row)! * row.quantity
   }

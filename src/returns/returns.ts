@@ -1,6 +1,6 @@
 import { rounded } from '../checkout/totals.ts'
 import { correct, endText } from '../input/typing.ts'
-import { isOn, present } from '../lib/lists.ts'
+import { isOn, lastOf, present } from '../lib/lists.ts'
 import { amount, now_currency_price, sumCents } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { replaceText } from '../lib/page/fields.ts'
@@ -101,7 +101,7 @@ function other_fee_text(): void {
  */
 function isFromHere({ lines }: ShownOrder): boolean {
   const bought = Object.values(lines).filter((line) => Number(line.item_qty) > 0 && !isOn(line.discount_product))
-  return !bought.length || String(bought.at(-1)!.warehouse_id) === store.get('warehouse_id')
+  return !bought.length || String(lastOf(bought)!.warehouse_id) === store.get('warehouse_id')
 }
 
 /** Opens the returns of an order. It must have been sold from this warehouse. */

@@ -67,6 +67,6 @@ export const saleWork = {
 
   /** Waits for requests under way, but starts no postponed ones: after an order, those would change the next customer's sale. */
   async answered(): Promise<void> {
-    while (underWay.size) await Promise.allSettled(underWay)
+    while (underWay.size) await Promise.all([...underWay].map((work) => work.catch(() => {})))
   },
 }

@@ -20,6 +20,6 @@ it('switches every text, placeholder and title of the page, and leaves alone wha
     store.set('clang', language)
     change_clang_active()
     const shown = [...document.querySelectorAll('p')].map(({ textContent }) => textContent)
-    expect([...shown, el('search').placeholder, el('less').title, el('less').ariaLabel]).toEqual(texts)
+    expect([...shown, el('search').placeholder, el('less').title, el('less').getAttribute('aria-label')]).toEqual(texts)
   }
 })

@@ -1,11 +1,11 @@
 import { all } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 
-/** How the language is switched: the elements, their properties with a text, and the attributes that keep both texts. */
+/** How the language is switched: the elements, their property with the text, and the attribute that keeps both texts. */
 const switched = [
-  ['.clang_text', ['textContent'], 'data-lang'],
-  ['.placeholder_clang_text', ['placeholder'], 'data-lang'],
-  ['[data-title]', ['title', 'ariaLabel'], 'data-title'],
+  ['.clang_text', 'textContent', 'data-lang'],
+  ['.placeholder_clang_text', 'placeholder', 'data-lang'],
+  ['[data-title]', 'title', 'data-title'],
 ] as const
 
 /**
@@ -17,12 +17,13 @@ export function change_clang_active(): void {
   const lang = language ? 'en' : 'zh-Hant'
   // Written again, even the same value makes the browser work out the styles of the whole page anew.
   if (document.documentElement.lang !== lang) document.documentElement.lang = lang
-  for (const [selector, properties, attribute] of switched) {
+  for (const [selector, property, attribute] of switched) {
     for (const element of all<HTMLInputElement>(selector)) {
       const text = element.getAttribute(attribute + language)
       // If other elements were written into this one, its text would replace them.
       if (text === null || (selector === '.clang_text' && element.firstElementChild)) continue
-      for (const property of properties) if (element[property] !== text) element[property] = text
+      if (element[property] !== text) element[property] = text
+      if (property === 'title' && element.getAttribute('aria-label') !== text) element.setAttribute('aria-label', text)
     }
   }
 }

@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import { coverRest, frontBox, keepTabInside } from '../lib/page/covers.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -10,7 +11,7 @@ function onKey(event: KeyboardEvent): void {
   if (event.key === 'Tab') keepTabInside(event)
   if (event.key !== 'Escape') return
   const box = frontBox()
-  const dialog = modal.stack().at(-1)
+  const dialog = lastOf(modal.stack())
   if (box) box.querySelector<HTMLElement>('.btn-cancel, .btn-ok')?.click()
   else if (dialog) modal.close(dialog.id)
   else if (document.body.matches('.show-menu')) {
@@ -33,7 +34,7 @@ let beside: Element | null | undefined
  * keypad while staff are tapping a field in it.
  */
 function tapBeside(body: HTMLElement, { target, type }: Event): void {
-  const close = type === 'click' ? beside : modal.stack().at(-1)?.querySelector('[data-brief] [data-close]')
+  const close = type === 'click' ? beside : lastOf(modal.stack())?.querySelector('[data-brief] [data-close]')
   if (target === body) close?.dispatchEvent(new Event(type, { bubbles: true }))
   beside = target === body ? close : undefined
 }

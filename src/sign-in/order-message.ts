@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import { isCovered, isWaiting } from '../lib/page/covers.ts'
 import { all, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -11,7 +12,7 @@ let unread: string[] = []
 /** Panels where staff take money or count stock. If an order covered the stock sheet, scanned codes would get into the cart. */
 const work = ['checkout', 'voucher', 'inventory_order']
 const fields = 'input.form-control:not([type=date]), textarea'
-const ticks = '[role=checkbox]:is([aria-checked=true], [aria-checked=mixed])'
+const ticks = '[role=checkbox][aria-checked=true], [role=checkbox][aria-checked=mixed]'
 
 /** Whether staff are in the middle of something that opening an order would interrupt. */
 function isBusy(): boolean {
@@ -22,7 +23,7 @@ function isBusy(): boolean {
 
 /** Shows the last message. If the page is reloaded before staff have looked at it, it opens the message's order. */
 function showUnread(): void {
-  const id = unread.at(-1)
+  const id = lastOf(unread)
   show('#order_message', !!id)
   setText('#order_message_text', t(`訂單 #${id} 有新消息。`, `There is a message about order #${id}.`))
   setText('#order_message_count', unread.length > 1 ? `× ${unread.length}` : '')

@@ -100,7 +100,7 @@ export function on_select_inventory_click({ dataset }: HTMLElement): void {
 
 function on_select_inventory_all_click(box: HTMLElement): void {
   const { lines, ticks } = open.sheet!
-  const ticksAll = box.ariaChecked !== 'true'
+  const ticksAll = box.getAttribute('aria-checked') !== 'true'
   for (const key in lines) ticks.set(key, ticksAll)
   showTicks(open.sheet!)
 }

@@ -104,7 +104,7 @@ it('completes a sheet with everything that was counted, and corrects only what s
   expect(document.querySelector('.toast.error')!.textContent).toContain('not counted')
 
   // A line without a count isn't ticked: its stock would become 0.
-  const ticks = () => [...document.querySelectorAll('.select_inventory')].map((box) => box.ariaChecked)
+  const ticks = () => [...document.querySelectorAll('.select_inventory')].map((box) => box.getAttribute('aria-checked'))
   expect(ticks()).toEqual(['true', 'false'])
   for (const key of [1, 2])
     completing.on_select_inventory_click(document.querySelector(`.select_inventory[data-key="${key}"]`)!)

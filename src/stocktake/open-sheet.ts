@@ -1,3 +1,4 @@
+import { parsed } from '../lib/lists.ts'
 import { store } from '../lib/store/store.ts'
 import { attempt } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -42,7 +43,7 @@ export function isSheetInSight(): boolean {
 }
 
 /** The unsaved counts of a sheet on this device. */
-const kept = (id: string) => structuredClone(store.get('stocktake_counts')[id]) as Unsaved | undefined
+const kept = (id: string) => parsed<Unsaved>(JSON.stringify(store.get('stocktake_counts')[id]))
 
 export const warehouseOf = (id: string): string =>
   (open.sheet?.about.id === id ? open.sheet.unsaved : kept(id))?.warehouse_id ?? store.get('warehouse_id')

@@ -104,7 +104,7 @@ export function drawHead(from: OpenSheet): void {
 }
 
 export function showTicks(from: OpenSheet): void {
-  for (const box of all('.select_inventory')) box.ariaChecked = String(isTicked(from, box.dataset.key!))
+  for (const box of all('.select_inventory')) box.setAttribute('aria-checked', String(isTicked(from, box.dataset.key!)))
   const offered = Object.keys(from.lines).filter((key) => canCorrect(from.lines[key]!))
-  el('select_inventory_all').ariaChecked = String(offered.every((key) => isTicked(from, key)))
+  el('select_inventory_all').setAttribute('aria-checked', String(offered.every((key) => isTicked(from, key))))
 }

@@ -1,3 +1,4 @@
+import { lastOf } from '../lib/lists.ts'
 import { cents } from '../lib/money.ts'
 import type { Said } from './frame.ts'
 import { has } from './replies.ts'
@@ -42,6 +43,6 @@ export function askedFor(
   if (byNumber || numbers.has(said.TXNNO ?? '')) return byNumber
   const total = amountOf(said)
   const byAmount = total ? asked.filter(({ amount }) => cents(amount) === total) : []
-  const settlement = isSummary(said) ? asked.findLast(({ kind }) => kind === 'GETTOTAL') : undefined
-  return byAmount.at(-1) ?? settlement ?? asked.find((one) => one === waited)
+  const settlement = isSummary(said) ? lastOf(asked.filter(({ kind }) => kind === 'GETTOTAL')) : undefined
+  return lastOf(byAmount) ?? settlement ?? asked.find((one) => one === waited)
 }

@@ -113,7 +113,7 @@ async function release(): Promise<void> {
 export async function leave_terminal(): Promise<void> {
   serial = undefined
   // A port that is just being opened can only be closed afterwards.
-  await Promise.allSettled([opening])
+  await opening?.catch(() => {})
   await release()
 }
 

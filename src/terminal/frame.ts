@@ -27,7 +27,7 @@ export function cutFrames(text: string): { frames: string[]; rest: string } {
 
 /** Reads a frame. A value ends at its first "=": no value that the till reads contains any. */
 export function parseFrame(frame: string): Said {
-  const items = frame.replaceAll(`${start},"`, '').replaceAll(`",${end}`, '').split('","')
+  const items = frame.split(`${start},"`).join('').split(`",${end}`).join('').split('","')
   return Object.fromEntries(items.map((item) => item.split('=')).map(([name, value = '']) => [name, value]))
 }
 

@@ -1,5 +1,4 @@
-import type { Device, Faults, Sheet } from '../../../service/devices/paper.ts'
-import type { Display, TerminalFault } from '../../../service/devices/payment-terminal.ts'
+import type { Device, Display, Faults, Sheet, TerminalFault } from '../../../service/devices/paper.ts'
 import { type Html, html, put } from '../../lib/page/html.ts'
 import { el } from '../../lib/page/page.ts'
 import { both, option, type Words } from '../../lib/page/texts.ts'
@@ -123,18 +122,22 @@ el('push').addEventListener('submit', (event) => {
 change_clang_active()
 window.addEventListener('storage', change_clang_active)
 
-let version = 0
-let shown = ''
-for (;;) {
-  try {
-    const news = await paper.since(version)
-    version = news.version
-    put(el('sheets'), html`${[...news.sheets].reverse().map(sheet)}`)
-    showTerminal(news.terminal)
-    const faults = JSON.stringify(news.faults)
-    if (faults !== shown) showDevices(news.faults)
-    shown = faults
-  } catch {
-    await pause(1000)
+/** Shows what comes out of the devices, for as long as the page is open. */
+async function watch(): Promise<void> {
+  let version = 0
+  let shown = ''
+  for (;;) {
+    try {
+      const news = await paper.since(version)
+      version = news.version
+      put(el('sheets'), html`${[...news.sheets].reverse().map(sheet)}`)
+      showTerminal(news.terminal)
+      const faults = JSON.stringify(news.faults)
+      if (faults !== shown) showDevices(news.faults)
+      shown = faults
+    } catch {
+      await pause(1000)
+    }
   }
 }
+watch()

@@ -1,3 +1,5 @@
+import { lastOf } from '../../lib/lists.ts'
+
 /** How a printer sets the characters that follow. */
 interface Look {
   align: 'left' | 'center' | 'right'
@@ -73,7 +75,7 @@ export function read(text: string, speaks: 'star' | 'escPos'): Part[] {
     line = []
   }
   for (let at = 0; at < text.length; ) {
-    const name = [3, 2, 1].map((length) => text.slice(at, at + length)).find((name) => Object.hasOwn(language, name))
+    const name = [3, 2, 1].map((length) => text.slice(at, at + length)).find((name) => name in language)
     if (name) {
       const [bytes, does] = language[name]!
       at += name.length + bytes
@@ -88,7 +90,7 @@ export function read(text: string, speaks: 'star' | 'escPos'): Part[] {
     const sign = text[at++]!
     if (sign === '\n') end()
     else {
-      const last = line.at(-1)
+      const last = lastOf(line)
       const shown = sign < ' ' && sign !== '\t' ? String.fromCharCode(0x2400 + sign.charCodeAt(0)) : sign
       if (last?.look === look) last.text += shown
       else line.push({ text: shown, look })

@@ -1,4 +1,4 @@
-import type { TerminalFault } from '../../../service/devices/payment-terminal.ts'
+import type { TerminalFault } from '../../../service/devices/paper.ts'
 import type { Serial, SerialPort } from '../../terminal/link.ts'
 import { paper } from './paper.ts'
 

@@ -1,3 +1,4 @@
+import { lastOf } from '../../lib/lists.ts'
 import { pos } from '../../pos.ts'
 import type { Printer } from '../printer.ts'
 import { checkSunmiPrinter, showSunmiHealth, sunmiHealth } from './health.ts'
@@ -16,7 +17,7 @@ export const sunmiDriver: Printer = {
       list.map(({ text }) => text),
       5000,
     )
-    showSunmiHealth(outcomes.at(-1) ?? null)
+    showSunmiHealth(lastOf(outcomes) ?? null)
     pos.onSunmiPrintQueueDone()
     return outcomes
   },

@@ -3,7 +3,7 @@
  * This printer would print their letters.
  */
 export const cleanForSunmi = (receipt: string): string =>
-  receipt.replaceAll('\x1bl\x02', '').replaceAll('\x1bl\x00', '').replaceAll('\x1bF', '')
+  ['\x1bl\x02', '\x1bl\x00', '\x1bF'].reduce((text, command) => text.split(command).join(''), receipt)
 
 /** Dividing lines are made for wider paper. */
 export const shortenDashes = (receipt: string): string =>

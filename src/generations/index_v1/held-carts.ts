@@ -1,3 +1,4 @@
+import { lastOf } from '../../lib/lists.ts'
 import { inTurn } from '../../lib/one-at-a-time.ts'
 import { service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
@@ -10,11 +11,11 @@ type Recorded = HeldCart & { record?: unknown }
 
 /** Adds the record to the cart that was just parked. */
 async function recordCart(): Promise<void> {
-  const code = store.get('savecartlist').at(-1)?.sale_code
+  const code = lastOf(store.get('savecartlist'))?.sale_code
   const { my_cart: record } = await service.post('savecart_pos', {}, { quiet: true })
   const list = store.get('savecartlist')
   // A cart that was opened and parked again may be there twice.
-  const parked = list.findLastIndex((held) => held?.sale_code === code)
+  const parked = list.map((held) => held?.sale_code).lastIndexOf(code)
   store.set('savecartlist', list.map((held, at) => (at === parked ? { ...held, record } : held)) as Recorded[])
 }
 

@@ -1,4 +1,3 @@
-import { enterApp } from '../../devices/bridge.ts'
 import { show_display_on_second_screen } from '../../display/second-screen.ts'
 import { list } from '../../orders/list/list.ts'
 import { pos, type Row, start } from '../../pos.ts'
@@ -18,8 +17,6 @@ const askForMissing: Row = [
   '#searchorderinfo, #searchorderinfos',
   ({ value }) => /^(CO#.*)?\d{6}$/i.test(value.trim()) && !list.shown.length && pos.find_order(value),
 ]
-
-await enterApp()
 
 /** The first generation: its service has the cart, prices it, and makes the orders of it. */
 start({

@@ -1,5 +1,4 @@
 import './print-status.css'
-import { enterApp } from '../../devices/bridge.ts'
 import { printers } from '../../devices/printers.ts'
 import { greeting, language } from '../../devices/star/older-plugin.ts'
 import { index_v10 } from '../../index_v10.ts'
@@ -16,8 +15,6 @@ import { print_order_receipts } from './receipts.ts'
 
 const { operations, load } = index_v10
 const nothing = async () => {}
-
-await enterApp()
 
 /** The screen for trying out printers: it tells how far the receipts are, and prints through the app's earlier plug-in. */
 start({

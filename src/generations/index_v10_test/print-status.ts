@@ -1,5 +1,6 @@
 import { type Job, type Printer, printEach } from '../../devices/printer.ts'
 import { starDriver } from '../../devices/star/driver.ts'
+import { lastOf } from '../../lib/lists.ts'
 import { append, html } from '../../lib/page/html.ts'
 import { setText, show } from '../../lib/page/page.ts'
 import { t } from '../../lib/page/texts.ts'
@@ -47,7 +48,7 @@ export const printerWithStatus: Printer = {
       setPrintStatus('printing', t(`第 ${at}/${of} 張完成…`, `${at} of ${of} printed…`))
       return null
     })
-    const trouble = outcomes.at(-1)
+    const trouble = lastOf(outcomes)
     if (trouble) setPrintStatus('error', t(`列印中斷：${trouble}`, `Printing stopped: ${trouble}`))
     else setPrintStatus('done', t(`所有 ${printed} 張列印完成`, `${printed} printed`))
     return outcomes

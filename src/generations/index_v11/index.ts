@@ -1,4 +1,3 @@
-import { enterApp } from '../../devices/bridge.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { put } from '../../lib/page/html.ts'
 import { el } from '../../lib/page/page.ts'
@@ -19,8 +18,6 @@ const onIOS = (operation: () => Promise<void>) => async (): Promise<void> => {
   ]
   put(el('mpopstatus'), both(zh, en))
 }
-
-await enterApp()
 
 /** The screen before the current one: in the app it prints only on iOS, on a Star printer. */
 start({

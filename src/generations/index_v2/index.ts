@@ -1,10 +1,7 @@
-import { enterApp } from '../../devices/bridge.ts'
 import { settings } from '../../installation.ts'
 import { start } from '../../pos.ts'
 import { second } from '../earliest/index.ts'
 import { leaveForOwnPage } from '../own-page.ts'
-
-await enterApp()
 
 /** The second generation, the first that had the cart on the device. */
 start({ ...second, load: [leaveForOwnPage(settings.otherPages), ...second.load] })

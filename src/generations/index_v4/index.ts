@@ -1,10 +1,7 @@
-import { enterApp } from '../../devices/bridge.ts'
 import { settings } from '../../installation.ts'
 import { start } from '../../pos.ts'
 import { fourth } from '../fourth/index.ts'
 import { leaveForOwnPage } from '../own-page.ts'
-
-await enterApp()
 
 /** The fourth generation, the first that had discounts and coupons for each sale type. */
 start({ ...fourth, load: [leaveForOwnPage(settings.otherPages4), ...fourth.load] })

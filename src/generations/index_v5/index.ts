@@ -1,12 +1,9 @@
-import { enterApp } from '../../devices/bridge.ts'
 import { openSecondScreen } from '../../display/second-screen.ts'
 import { start } from '../../pos.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFifth } from '../classic/later.ts'
 import { unreadBeforeSixth, written } from '../classic/requests.ts'
 import { fourth, requests } from '../fourth/index.ts'
-
-await enterApp()
 
 /** The fifth generation: the fourth with a choice of how the catalogue is shown, and when it is loaded again. */
 start({

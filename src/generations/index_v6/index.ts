@@ -1,4 +1,3 @@
-import { enterApp } from '../../devices/bridge.ts'
 import { openSecondScreen } from '../../display/second-screen.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { start } from '../../pos.ts'
@@ -9,8 +8,6 @@ import { controls, laterThanSixth } from '../classic/later.ts'
 import { holdOlderLines, ofSixth, readPoints, shortLines } from '../classic/lines.ts'
 import { requestWithout, unreadBeforeSeventh, written } from '../classic/requests.ts'
 import { publish_to_display } from '../display-words.ts'
-
-await enterApp()
 
 /** The sixth generation, the first that knew options and took goods back. It sells packages like other products. */
 start({

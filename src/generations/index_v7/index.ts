@@ -1,4 +1,3 @@
-import { enterApp } from '../../devices/bridge.ts'
 import { pairAnew } from '../../display/link.ts'
 import { isOn } from '../../lib/lists.ts'
 import { reword } from '../../lib/page/texts.ts'
@@ -7,8 +6,6 @@ import { tags } from '../../promotions/coupon-list.ts'
 import { classic } from '../classic/index.ts'
 import { asListed, ofSeventh, shortLines } from '../classic/lines.ts'
 import { requestWithout, unread, written } from '../classic/requests.ts'
-
-await enterApp()
 
 /** When a package's quantity changes, this service takes only the package's stock id, without those of its parts. */
 const withoutParts: typeof written = {

@@ -1,4 +1,3 @@
-import { enterApp } from '../../devices/bridge.ts'
 import { pairAnew } from '../../display/link.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { pos, start } from '../../pos.ts'
@@ -15,8 +14,6 @@ import { rules, sums, webPrice, withWebPrice } from './prices.ts'
 const { operations } = index_v10
 const { cutFractions, joiningPointsPlan, buyingAgain, discountsOnRegularPrices, returnFees, ...lacks } = later
 
-await enterApp()
-
 /** The ninth generation, the first that gave gifts, charged fees for a return and sold a past order again. */
 start({
   ...classic,
@@ -26,7 +23,7 @@ start({
     read: (answer: object, todo: string) =>
       todo === 'getshoporder' ? asText('shiptype')(answer) : classic.service.read(answer),
   },
-  without: `${controls(lacks)}, #discard_floor option:is([value="2"], [value="3"])`,
+  without: `${controls(lacks)}, #discard_floor [value="2"], #discard_floor [value="3"]`,
   operations: {
     ...classic.operations,
     ...gifts,

@@ -1,11 +1,8 @@
-import { enterApp } from '../../devices/bridge.ts'
 import { settings } from '../../installation.ts'
 import { start } from '../../pos.ts'
 import { fourth, requests } from '../fourth/index.ts'
 import { leaveForOwnPage } from '../own-page.ts'
 import { answer_on_device, noteTiers } from './tiers.ts'
-
-await enterApp()
 
 /** The fourth generation as it was first: its service prices products as they are added, and never the whole cart. */
 start({

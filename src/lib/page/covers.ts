@@ -1,3 +1,4 @@
+import { lastOf } from '../lists.ts'
 import { all } from './page.ts'
 
 /** Notices and the keypad lie above boxes, dialogs and menus, and can be used there. */
@@ -5,7 +6,7 @@ const above = '.toasts, #keypad'
 
 /** The newest message box. It lies directly in the body, so the rest of the page needn't be searched. */
 export const frontBox = (): Element | undefined =>
-  [...document.body.children].findLast((part) => part.matches('.modal-overlay'))
+  lastOf([...document.body.children].filter((part) => part.matches('.modal-overlay')))
 
 /** Waits until staff have closed all message boxes. */
 export const boxesClosed = (): Promise<void> =>
@@ -68,7 +69,7 @@ export function keepTabInside(event: KeyboardEvent): void {
   const { activeElement } = document
   if (!cover || (cover.matches('.drawer') && activeElement?.closest('.cart'))) return
   const usable = all(controls, cover).filter((control) => control.offsetParent && !control.matches(':disabled'))
-  const [first, last] = [usable[0], usable.at(-1)]
+  const [first, last] = [usable[0], lastOf(usable)]
   const leaves = activeElement === (event.shiftKey ? first : last)
   if (!leaves && cover.contains(activeElement)) return
   event.preventDefault()

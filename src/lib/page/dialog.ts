@@ -1,3 +1,4 @@
+import { lastOf } from '../lists.ts'
 import { coverRest, frontBox } from './covers.ts'
 import { append, Html, html, lines } from './html.ts'
 import { page } from './leaving.ts'
@@ -81,7 +82,7 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
       box.remove()
       coverRest()
       // The focus goes back to where it was, unless another box or dialog has opened meanwhile.
-      const dialog = modal.stack().at(-1)
+      const dialog = lastOf(modal.stack())
       const next = dialog && !dialog.contains(opener) ? dialog : opener
       ;(frontBox()?.querySelector<HTMLElement>(first) ?? next)?.focus({ preventScroll: true })
       done?.()

@@ -49,7 +49,7 @@ export const valuesOf = <Id extends string>(ids: readonly Id[]) =>
  */
 export function emptyFields(id: string): void {
   const dialog = el(id)
-  for (const field of all<HTMLInputElement | HTMLSelectElement>(`#${id} :is(input, select, textarea)`)) {
+  for (const field of all<HTMLInputElement | HTMLSelectElement>(`#${id} input, #${id} select, #${id} textarea`)) {
     const staying = field.closest('[data-stays]')
     if (staying && staying !== dialog) continue
     field.classList.remove('shipping_area_red')

@@ -94,6 +94,7 @@ export class Deferred {
   }
 }
 
+const fromEnd = (entries: readonly Entry[], place: number) => entries[entries.length - 1 - place]!
 const isWritten = (entry: Entry): boolean => !(entry instanceof Deferred) || entry.written !== undefined
 const isSame = (one: Entry, other: Entry): boolean =>
   one === other || (isWritten(one) && isWritten(other) && one.markup === other.markup)
@@ -144,14 +145,14 @@ const screenful = 20
 export function putList(list: Element, entries: readonly Entry[]): void {
   const { shown } = drawings.get(list) ?? { shown: [] }
   if (shown.length !== list.children.length) {
-    list.replaceChildren()
+    list.textContent = ''
     shown.length = 0
   }
   const shorter = Math.min(shown.length, entries.length)
   let start = 0
   while (start < shorter && isSame(shown[start]!, entries[start]!)) start++
   let sameAtEnd = 0
-  while (sameAtEnd < shorter - start && isSame(shown.at(-1 - sameAtEnd)!, entries.at(-1 - sameAtEnd)!)) sameAtEnd++
+  while (sameAtEnd < shorter - start && isSame(fromEnd(shown, sameAtEnd), fromEnd(entries, sameAtEnd))) sameAtEnd++
 
   const old = [...list.children].slice(start, shown.length - sameAtEnd)
   const next = list.children[shown.length - sameAtEnd] ?? null

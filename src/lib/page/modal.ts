@@ -1,3 +1,4 @@
+import { lastOf } from '../lists.ts'
 import { coverRest, frontBox } from './covers.ts'
 import { emptyFields } from './fields.ts'
 import { all, el, nameByHeading } from './page.ts'
@@ -31,7 +32,7 @@ export const modal = {
    * they began there.
    */
   isGivenUp(): () => boolean {
-    const front = modal.stack().findLast(({ id }) => modal.isOpen(id))
+    const front = lastOf(modal.stack().filter(({ id }) => modal.isOpen(id)))
     return () => !!front && !modal.isOpen(front.id)
   },
 
@@ -66,7 +67,7 @@ export const modal = {
     dialog.classList.remove('behind')
     coverOthers()
     // A dialog that was opened from this one may still be open: the focus must not go behind it.
-    const front = modal.stack().at(-1)
+    const front = lastOf(modal.stack())
     if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus({ preventScroll: true })
     // After the other handlers of the same tap have run: they may still read the dialog's fields.
     queueMicrotask(() => {

@@ -26,9 +26,9 @@ export function keepFocus(draw: () => void): void {
 
 /** Shows whether a button is the chosen one of several, to screen readers as well. */
 export function markChosen(button: Element, chosen: boolean): void {
-  if (button.classList.contains('selected') === chosen && button.ariaPressed === String(chosen)) return
+  if (button.classList.contains('selected') === chosen && button.getAttribute('aria-pressed') === String(chosen)) return
   button.classList.toggle('selected', chosen)
-  button.ariaPressed = String(chosen)
+  button.setAttribute('aria-pressed', String(chosen))
 }
 
 export const reveal = (element: Element | null, visible: boolean): unknown =>
@@ -49,7 +49,7 @@ export function removeControls(selector: string): void {
     // An empty row would leave a gap.
     if (!row?.childElementCount) row?.remove()
   }
-  document.styleSheets[0]?.insertRule(`:is(${selector}) { display: none !important }`)
+  document.styleSheets[0]?.insertRule(`${selector} { display: none !important }`)
 }
 
 const places = new Map<string, HTMLElement[]>()

@@ -12,7 +12,7 @@ let opener: HTMLElement | null = null
 function moveFocus(to: HTMLElement): void {
   const focused = document.activeElement as HTMLElement
   const isDetail = to.matches('.drawer, [data-entry]')
-  const isLost = focused === document.body || !!focused.closest(':is(.panel, .drawer):not(.active)')
+  const isLost = focused === document.body || !!focused.closest('.panel:not(.active), .drawer:not(.active)')
   if (to.contains(focused) || document.body.matches('.covered')) return
   if (!isLost && !isDetail && !focused.matches('[data-navigation-target]')) return
   const before = isLost && !isDetail && opener?.offsetParent ? opener : undefined
@@ -87,7 +87,7 @@ export const panels = {
 export function openTab(tab: HTMLElement): void {
   for (const other of all('[data-tab]')) {
     if (other.parentElement !== tab.parentElement) continue
-    other.ariaSelected = String(other === tab)
+    other.setAttribute('aria-selected', String(other === tab))
     el(other.dataset.tab!).hidden = other !== tab
   }
   // On a phone the last tabs are partly out of sight.

@@ -57,7 +57,7 @@ const signs: Record<number, string> = { 219: '{', 221: '}', 222: '"', 186: ':', 
 
 const signOf = ({ key, keyCode }: KeyboardEvent) => signs[keyCode] ?? (key.length === 1 ? key : '')
 
-const buttons = 'button, a[href], summary, input:is([type=button], [type=checkbox], [type=radio])'
+const buttons = 'button, a[href], summary, [type=button], [type=checkbox], [type=radio]'
 
 const focused = () => (document.activeElement ?? document.body) as HTMLElement
 

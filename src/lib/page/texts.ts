@@ -1,4 +1,4 @@
-import { present } from '../lists.ts'
+import { lastOf, present } from '../lists.ts'
 import { store } from '../store/store.ts'
 import { type Html, html } from './html.ts'
 
@@ -8,7 +8,7 @@ export type Words = readonly [zh: string, en: string]
 /** A name that a shop has written in one language or in both. Where one is missing, the other stands. */
 export function named(zh: unknown, en: unknown): Words {
   const written = [zh, en].filter(present).map(String)
-  return [written[0] ?? '', written.at(-1) ?? '']
+  return [written[0] ?? '', lastOf(written) ?? '']
 }
 
 /** The interface language: '' Chinese, '_en' English. */

@@ -22,7 +22,7 @@ export const parse = (reply: string): unknown =>
     reply
       .replace(texts, '$1"$2"')
       .replace(separated, (number, at, text) =>
-        counted.test(text.slice(Math.max(0, at - 60), at)) ? number.replaceAll(',', '') : number,
+        counted.test(text.slice(Math.max(0, at - 60), at)) ? number.replace(/,/g, '') : number,
       ),
   )
 
@@ -60,7 +60,7 @@ export async function exchange(
 ): Promise<Answer> {
   const { status, response } = await send(address, form, arriving, signal)
   try {
-    const bytes = new Uint8Array(await (response as Blob).arrayBuffer())
+    const bytes = new Uint8Array(await new Response(response).arrayBuffer())
     const isRead = status >= 200 && status < 300
     return { status, bytes, content: isRead ? read(new TextDecoder().decode(bytes), bytes) : undefined }
   } catch {

@@ -107,7 +107,7 @@ export function drawPayment({ pay_way_text, payhtml }: OrderDetail): void {
   const methods = all<HTMLOptionElement>('#updatepayway option')
   const options = methods.map(({ value, text, selected }) => option(value, text, english(text), selected))
   put(el('updatepayway'), html`${options}`)
-  el('updatepayway').ariaLabel = t('支付方式', 'Payment method')
+  el('updatepayway').setAttribute('aria-label', t('支付方式', 'Payment method'))
 }
 
 async function change(todo: keyof typeof actions): Promise<void> {

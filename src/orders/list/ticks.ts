@@ -56,7 +56,7 @@ export function show_ticked_orders(): void {
   for (const box of all('.soarea')) {
     const ticked = list.ticked.has(box.dataset.oid!)
     box.classList.toggle('selectorderok', ticked)
-    box.ariaChecked = String(ticked)
+    box.setAttribute('aria-checked', String(ticked))
   }
   setText('.selectorder_total', orders.length)
   const { count, sum } = openPayments(orders)
