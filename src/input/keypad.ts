@@ -65,7 +65,9 @@ function placePad(): void {
   Object.assign(pad().style, { left: `${left}px`, top: `${top}px` })
   if (dialog && left <= edges.right && top <= edges.bottom) {
     // The dialog stays up there when the keypad closes: if it moved back, the next tap would miss.
-    dialog.style.maxHeight = `min(${top - 20}px, 100dvh - 24px)`
+    dialog.style.maxHeight = `${top - 20}px`
+    // Older browsers don't know this one, and keep the line above.
+    dialog.style.maxHeight = `min(${top - 20}px, 100% - 24px)`
     dialog.classList.add('lifted')
     field.scrollIntoView({ block: 'nearest' })
   }
