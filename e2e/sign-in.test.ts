@@ -96,3 +96,12 @@ test('where the browser keeps nothing, staff read why nobody can log in', async 
   await expect(page.getByRole('main')).toContainText('允許此網站保存資料')
   await expect(page.getByRole('main')).toContainText('allow this site to keep data')
 })
+
+test('a browser without dialogs tells staff and customers that it is too old, and runs nothing', async ({ page }) => {
+  await page.addInitScript(() => Reflect.deleteProperty(window, 'HTMLDialogElement'))
+  for (const name of ['login', 'login_v7', 'login_c', 'display']) {
+    await page.goto(`/${name}.html`)
+    await expect(page.locator('body')).toHaveText(/^\s*此瀏覽器太舊.*\s*This browser is too old/)
+    expect(await page.locator('p, input, button').count()).toBe(2)
+  }
+})

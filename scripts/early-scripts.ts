@@ -1,8 +1,20 @@
 import type { Plugin } from 'vite'
 import { settings } from '../src/installation.ts'
 
-/** The app may say that it is ready before the page listens. */
-const app = `document.addEventListener('deviceready', () => { window.appIsReady = true })
+const tooOld = `
+  <body style="max-width: 30em; margin: 15vh auto; padding: 0 1em; font: 20px/1.5 sans-serif">
+  <p>此瀏覽器太舊，無法開啟本頁。請更新瀏覽器，或將裝置的系統更新至 Android 10、iPadOS 15.4 或以上。若不能更新，請改用其他裝置。
+  <p lang="en">This browser is too old for this page. Please update it, or the device’s system to at least Android 10 or iPadOS 15.4.
+  If neither is possible, please use another device.`
+
+/**
+ * Browsers that can't run the pages say so: those without dialogs, and Chromium before 74. Even the oldest has to understand this.
+ * All that follows a `<plaintext>` is text, also the page's other scripts. Besides, the app may say that it is ready before the
+ * page listens.
+ */
+const start = `if (!window.HTMLDialogElement || !window.Intl || !Intl.Locale)
+  document.write(${JSON.stringify(`${tooOld}<plaintext hidden>`)})
+document.addEventListener('deviceready', function () { window.appIsReady = true })
 `
 
 /**
@@ -28,7 +40,7 @@ export function earlyScripts(): Plugin {
     generateBundle(_, bundle) {
       const worker = Object.keys(bundle).find((name) => /catalogue\.worker-[\w-]+\.js$/.test(name))
       if (!worker) throw new Error('The build has no worker that reads the catalogue')
-      for (const [name, source] of Object.entries({ app, reader: reader(worker) }))
+      for (const [name, source] of Object.entries({ start, reader: reader(worker) }))
         files.set(name, this.getFileName(this.emitFile({ type: 'asset', name: `early-${name}.js`, source })))
     },
     transformIndexHtml: {
