@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { type AddressInfo, connect, createServer } from 'node:net'
@@ -93,20 +93,25 @@ function place(selector: string): { x: number; y: number } | undefined {
 
 /** A browser as a person has it before them: one window, a pointer and a keyboard. */
 export class Browser {
-  readonly #process: ChildProcess
+  readonly quit: () => void
   readonly #send: Send
 
-  constructor(process: ChildProcess, send: Send) {
-    this.#process = process
+  constructor(quit: () => void, send: Send) {
+    this.quit = quit
     this.#send = send
   }
 
   static async start(name: string, profile: string): Promise<Browser> {
     const port = await freePort()
     const begin = (command: string, ...options: string[]) => {
-      const browser = spawn(command, options)
-      process.once('exit', () => browser.kill())
-      return browser
+      const { pid } = spawn(command, options, { detached: true })
+      const quit = () => {
+        process.off('exit', quit)
+        // With all that it has started: WebKit's driver would leave its browser open.
+        process.kill(-pid!)
+      }
+      process.once('exit', quit)
+      return quit
     }
     if (name === 'webkit') return new Browser(begin('WebKitWebDriver', `--port=${port}`), await webkit(port))
     mkdirSync(profile, { recursive: true })
@@ -114,7 +119,6 @@ export class Browser {
     return new Browser(begin('firefox-esr', '--marionette', '--headless', '--profile', profile), await firefox(port))
   }
 
-  quit = () => this.#process.kill()
   open = (url: string) => this.#send('url', { url })
 
   /** Makes room for a page of this height. How high the bars above it are depends on the machine, and on the window's width. */
