@@ -93,8 +93,13 @@ test('a till that loses the network and is loaded anew sells on, and takes its s
 
 test('staff who leave the till for another page and come back sell on', async ({ till, server, shop }) => {
   await scan(till, assam, 0)
+  await till.run(() => {
+    document.title = 'left'
+  })
   await till.open(`${server}/paper.html`)
   await till.run(() => history.back())
+  // WebKit shows the page as it was left, and only then loads it anew.
+  await expect.poll(() => till.run(() => document.title)).toContain('Sale')
   await scan(till, darjeeling, 1)
   await pay(till)
   expect(await sold(shop)).toEqual(['198.00'])
