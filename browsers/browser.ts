@@ -3,14 +3,18 @@ import { once } from 'node:events'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { type AddressInfo, connect, createServer } from 'node:net'
 import { join } from 'node:path'
-import { expect } from '@playwright/test'
+import { chromium, expect } from '@playwright/test'
+import { chromium83 } from '../scripts/chromium.js'
 import { pause } from '../src/lib/wait.ts'
 
-/** Sends a WebDriver command, and gives its answer's value. */
-type Send = (command: string, body?: object) => Promise<unknown>
-
-/** Has the browser answer a page's `confirm()` with OK. */
-const wishes = { unhandledPromptBehavior: 'accept' }
+/** What Playwright's own page can do even in Chromium 83. */
+interface Page {
+  goto(url: string): Promise<unknown>
+  evaluate(script: string): Promise<unknown>
+  setViewportSize(size: { width: number; height: number }): Promise<unknown>
+  mouse: { move(x: number, y: number): Promise<unknown>; down(): Promise<unknown>; up(): Promise<unknown> }
+  keyboard: { type(text: string): Promise<unknown> }
+}
 
 async function freePort(): Promise<number> {
   const server = createServer().listen(0)
@@ -32,7 +36,31 @@ async function patiently<Result>(attempt: () => Promise<Result>): Promise<Result
   }
 }
 
-async function webkit(port: number): Promise<Send> {
+/** Sends a WebDriver command, and gives its answer's value. */
+type Send = (command: string, body: object) => Promise<unknown>
+
+/** The page of a browser that listens to WebDriver. */
+function driven(send: Send): Page {
+  const act = (type: string, ...actions: object[]) => send('actions', { actions: [{ type, id: type, actions }] })
+  return {
+    goto: (url) => send('url', { url }),
+    evaluate: (script) => send('execute/sync', { script: `return ${script}`, args: [] }),
+    setViewportSize: (size) => send('window/rect', size),
+    mouse: {
+      move: (x, y) => act('pointer', { type: 'pointerMove', x, y }),
+      down: () => act('pointer', { type: 'pointerDown', button: 0 }),
+      up: () => act('pointer', { type: 'pointerUp', button: 0 }),
+    },
+    keyboard: {
+      type(text) {
+        const keys = [...text.replaceAll('\n', '\uE007')]
+        return act('key', ...keys.flatMap((value) => ['keyDown', 'keyUp'].map((type) => ({ type, value }))))
+      },
+    },
+  }
+}
+
+async function webkit(port: number): Promise<Page> {
   const post = async (path: string, body: object) => {
     const answer = await fetch(`http://127.0.0.1:${port}/session${path}`, {
       method: 'POST',
@@ -42,8 +70,8 @@ async function webkit(port: number): Promise<Send> {
     if (!answer.ok) throw new Error(value.message)
     return value
   }
-  const { sessionId } = await patiently(() => post('', { capabilities: { alwaysMatch: wishes } }))
-  return (command, body = {}) => post(`/${sessionId}/${command}`, body)
+  const { sessionId } = await patiently(() => post('', { capabilities: {} }))
+  return driven((command, body) => post(`/${sessionId}/${command}`, body))
 }
 
 /** What Firefox's own protocol calls the WebDriver commands. */
@@ -54,7 +82,7 @@ const names: Record<string, string> = {
   'window/rect': 'SetWindowRect',
 }
 
-async function firefox(port: number): Promise<Send> {
+async function firefox(port: number): Promise<Page> {
   const socket = await patiently(async () => {
     const socket = connect(port, '127.0.0.1')
     await once(socket, 'connect')
@@ -78,8 +106,8 @@ async function firefox(port: number): Promise<Send> {
     return result.value
   }
   await read()
-  await ask('NewSession', wishes)
-  return (command, body = {}) => ask(names[command]!, body)
+  await ask('NewSession', {})
+  return driven((command, body) => ask(names[command]!, body))
 }
 
 /** The middle of an element, or nothing while something covers it. */
@@ -93,15 +121,19 @@ function place(selector: string): { x: number; y: number } | undefined {
 
 /** A browser as a person has it before them: one window, a pointer and a keyboard. */
 export class Browser {
-  readonly quit: () => void
-  readonly #send: Send
+  readonly quit: () => unknown
+  readonly #page: Page
 
-  constructor(quit: () => void, send: Send) {
+  constructor(quit: () => unknown, page: Page) {
     this.quit = quit
-    this.#send = send
+    this.#page = page
   }
 
   static async start(name: string, profile: string): Promise<Browser> {
+    if (name === 'chromium-83') {
+      const browser = await chromium.launch({ executablePath: chromium83 })
+      return new Browser(() => browser.close(), await browser.newPage())
+    }
     const port = await freePort()
     const begin = (command: string, ...options: string[]) => {
       const { pid } = spawn(command, options, { detached: true })
@@ -119,19 +151,19 @@ export class Browser {
     return new Browser(begin('firefox-esr', '--marionette', '--headless', '--profile', profile), await firefox(port))
   }
 
-  open = (url: string) => this.#send('url', { url })
+  open = (url: string) => this.#page.goto(url)
 
   /** Makes room for a page of this height. How high the bars above it are depends on the machine, and on the window's width. */
   async resize(width: number, height: number): Promise<void> {
-    await this.#send('window/rect', { width, height })
+    await this.#page.setViewportSize({ width, height })
     const left = await this.run(() => innerHeight)
-    await this.#send('window/rect', { width, height: 2 * height - left })
+    await this.#page.setViewportSize({ width, height: 2 * height - left })
   }
 
   /** Runs a script in the page. Before a page opens, Firefox may show a blank one, where a script can't use `localStorage`. */
   run<Args extends unknown[], Result>(script: (...args: Args) => Result, ...args: Args): Promise<Result> {
-    const body = { script: `return (${script})(...arguments)`, args }
-    return patiently(() => this.#send('execute/sync', body) as Promise<Result>)
+    const call = `(${script})(...${JSON.stringify(args)})`
+    return patiently(() => this.#page.evaluate(call) as Promise<Result>)
   }
 
   /** Reloads as F5 does. After WebDriver's own reload, Firefox wouldn't put the old values back into the fields. */
@@ -150,18 +182,13 @@ export class Browser {
     await expect.poll(() => this.run(place, selector), selector).toBeTruthy()
     // As long as a person needs. The screen takes no taps on what has just moved.
     await pause(500)
-    const actions = [
-      { type: 'pointerMove', ...(await this.run(place, selector)) },
-      { type: 'pointerDown', button: 0 },
-      ...Array.from({ length: slip }, () => ({ type: 'pointerMove', origin: 'pointer', x: 1, y: 0 })),
-      { type: 'pointerUp', button: 0 },
-    ]
-    await this.#send('actions', { actions: [{ type: 'pointer', id: 'finger', actions }] })
+    const { x, y } = (await this.run(place, selector))!
+    await this.#page.mouse.move(x, y)
+    await this.#page.mouse.down()
+    for (let moved = 1; moved <= slip; moved++) await this.#page.mouse.move(x + moved, y)
+    await this.#page.mouse.up()
   }
 
   /** Types as fast as a barcode reader. */
-  async type(text: string): Promise<void> {
-    const actions = [...text].flatMap((value) => ['keyDown', 'keyUp'].map((type) => ({ type, value })))
-    await this.#send('actions', { actions: [{ type: 'key', id: 'keys', actions }] })
-  }
+  type = (text: string) => this.#page.keyboard.type(text)
 }

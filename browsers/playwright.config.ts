@@ -8,5 +8,10 @@ export default defineConfig({
   retries: 1,
   expect: { timeout: 10_000 },
   reporter: 'list',
-  projects: [{ name: 'firefox' }, { name: 'webkit' }],
+  projects: [
+    { name: 'firefox' },
+    { name: 'webkit' },
+    // Playwright can't drag there, and the devices that keep this engine have no mouse.
+    { name: 'chromium-83', grepInvert: /mouse/ },
+  ],
 })

@@ -13,10 +13,10 @@ const test = shopTest.extend<{ till: Browser; staff: string }>({
     await till.tap('#email')
     await till.type(`${staff}@shop.test`)
     await till.tap('#password')
-    await till.type('demo\uE007')
+    await till.type('demo\n')
     await expect.poll(() => till.run(() => localStorage.getItem('store_discount_product_list'))).toBeTruthy()
     await use(till)
-    till.quit()
+    await till.quit()
   },
 })
 
@@ -26,7 +26,7 @@ const lines = (till: Browser) => till.run(() => document.querySelectorAll('#cart
 
 async function scan(till: Browser, code: string, after: number): Promise<void> {
   await expect.poll(() => lines(till)).toBe(after)
-  await till.type(`${code}\uE007`)
+  await till.type(`${code}\n`)
   await expect.poll(() => lines(till)).toBe(after + 1)
 }
 
@@ -59,7 +59,7 @@ for (const [device, width, height] of [
   test(`a ${device} sells what is tapped, and nothing that has scrolled out of sight`, async ({ till, shop }) => {
     await till.resize(width, height)
     await till.tap('#search_input')
-    await till.type('茶\uE007')
+    await till.type('茶\n')
     for (const product of [11011, 11012, 11031, 11051, 11052, 11061]) await till.tap(`[id="${product}"]`)
     await expect.poll(() => lines(till)).toBe(6)
     for (const share of [0.3, 0.5, 0.7]) expect(await till.run(covered, '#products', share)).toEqual([])
@@ -154,7 +154,7 @@ test('a scanned code adds no digit to the cash that was typed on the keypad', as
 
 test('a product is sold though the mouse slips on its picture', async ({ till }) => {
   await till.tap('#search_input')
-  await till.type('茶\uE007')
+  await till.type('茶\n')
   await till.tap('[id="11011"] .picture', 40)
   await expect.poll(() => lines(till)).toBe(1)
 })
@@ -174,7 +174,7 @@ test('names lie on nothing once the screen is narrower or turned', async ({ till
   await till.resize(1024, 768)
   expect(await till.run(overlapping)).toEqual([])
   await till.tap('#search_input')
-  await till.type('茶\uE007')
+  await till.type('茶\n')
   await expect.poll(() => till.run(() => document.querySelectorAll('.card').length)).toBeGreaterThan(20)
   await till.resize(768, 1024)
   expect(await till.run(overlapping)).toEqual([])

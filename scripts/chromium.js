@@ -12,3 +12,6 @@ export function find(...names) {
 
 /** The machine's Chromium: the one that CHROMIUM names, else the first on the PATH. */
 export const chromium = () => find(process.env.CHROMIUM, 'chromium', 'chromium-browser', 'google-chrome')
+
+/** Where the tests keep the engine of Android 11, which many devices have for good. */
+export const chromium83 = 'node_modules/.cache/chromium-83/chromium'

@@ -1,8 +1,11 @@
 // Brings what the project needs and this machine lacks: the packages; with --browser, Chromium with Chinese fonts; and with
-// --other-browsers, Firefox and WebKit.
+// --other-browsers, Firefox, WebKit and Chromium 83.
 import { execSync } from 'node:child_process'
-import { statSync } from 'node:fs'
-import { chromium, find } from './chromium.js'
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { brotliDecompressSync } from 'node:zlib'
+import { chromium, chromium83, find } from './chromium.js'
 
 const changed = (file) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0
 const installed = 'node_modules/.package-lock.json'
@@ -32,8 +35,8 @@ for (const [option, isThere, packages, advice] of [
   [
     '--other-browsers',
     ['firefox-esr', 'WebKitWebDriver', 'xvfb-run', 'xauth'].every((program) => find(program)),
-    'firefox-esr webkit2gtk-driver xvfb xauth fonts-noto-cjk',
-    'These tests need Debian’s firefox-esr, webkit2gtk-driver, xvfb, xauth and fonts-noto-cjk. Install them.',
+    'firefox-esr webkit2gtk-driver xvfb xauth libnss3 fonts-noto-cjk',
+    'These tests need Debian’s firefox-esr, webkit2gtk-driver, xvfb, xauth, libnss3 and fonts-noto-cjk. Install them.',
   ],
 ]) {
   if (isThere || !process.argv.includes(option)) continue
@@ -41,4 +44,24 @@ for (const [option, isThere, packages, advice] of [
   if (process.getuid?.() === 0 && succeeds(apt)) continue
   console.error(advice)
   process.exit(1)
+}
+
+// Debian has no Chromium this old. This package, which was made for servers, has it in one file.
+if (process.argv.includes('--other-browsers') && !existsSync(chromium83)) {
+  const folder = dirname(chromium83)
+  const packed = `${folder}/chrome-aws-lambda-3.1.1.tgz`
+  const known = 'ikOcpFgobiiUvDXtBft+jxVz2CsauRV58owDtVyF1ocl/YN+/eqdIrrmbItm3yeJGnb9RtKxzFAqGcpBTQbTCA=='
+  const isKnown = () => createHash('sha512').update(readFileSync(packed)).digest('base64') === known
+  mkdirSync(folder, { recursive: true })
+  if (!succeeds(`npm pack chrome-aws-lambda@3.1.1 --pack-destination ${folder} --loglevel error`) || !isKnown()) {
+    console.error(
+      `Chromium 83 can’t be fetched, or differs from the known one. Try again, or copy ${chromium83} from another machine.`,
+    )
+    process.exit(1)
+  }
+  const compressed = execSync(`tar -xzOf ${packed} package/bin/chromium.br`, { maxBuffer: 1e8 })
+  // Under another name until it is complete.
+  writeFileSync(`${chromium83}.new`, brotliDecompressSync(compressed), { mode: 0o755 })
+  renameSync(`${chromium83}.new`, chromium83)
+  rmSync(packed)
 }

@@ -50,3 +50,10 @@ it.each([
 ])('says what to do where it can install no browser: %s', (option, advice) => {
   expect(install('', option)).toMatchObject({ status: 1, stderr: expect.stringContaining(advice) })
 })
+
+it('refuses a Chromium 83 that differs from the known one', () => {
+  const npm = '#!/bin/sh\necho another > "$4/chrome-aws-lambda-3.1.1.tgz"'
+  for (const program of ['npm', 'firefox-esr', 'WebKitWebDriver', 'xvfb-run', 'xauth'])
+    writeFileSync(join(folder, program), npm, { mode: 0o755 })
+  expect(install(folder, '--other-browsers')).toMatchObject({ status: 1, stderr: expect.stringContaining('differs') })
+})
