@@ -1,5 +1,6 @@
 // @ts-check
-// The page library of a simulated print manager: the local shop serves it where an installation has the real one.
+// The page library of a simulated print manager: the local shop serves it where an installation has the real one. The build
+// doesn't rewrite it, so it has to be plain enough for the oldest browsers.
 
 const printers = { usb: 'XP-80C', label: 'QL-800 標籤' }
 /** @type {Record<string, number>} */
@@ -22,10 +23,10 @@ export const manager = {
   start() {
     const look = async () => {
       const faults = await ask('faults').catch(() => ({ manager: 'closed' }))
-      const status = states[faults.manager] ?? 0
+      const status = states[faults.manager] || 0
       if (status !== manager.websocket_status) {
         manager.websocket_status = status
-        manager.status_changed?.()
+        if (manager.status_changed) manager.status_changed()
       }
     }
     look()
@@ -35,7 +36,7 @@ export const manager = {
   getPrinters: async () => Object.values(printers),
 
   async print({ printer, text, codePage }) {
-    const device = Object.entries(printers).find(([, name]) => name === printer)?.[0]
+    const [device] = Object.entries(printers).find(([, name]) => name === printer) || []
     if (!device) return
     // One after the other, and nobody learns whether it came out.
     printed = printed.then(() => ask('paper', { device, text, codePage })).catch(() => {})
