@@ -174,6 +174,8 @@ test('no line is removed that a new one has just moved under the finger', async 
   const added = Date.now()
   await page.locator('.addtoclass').nth(4).tap()
   await expect(bought).toHaveCount(5)
+  // The cart scrolls to the new line in the next frame.
+  await expect.poll(() => page.locator('#pos').evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(0)
   await tapAtOnce(page, added, remove)
   await page.waitForTimeout(400)
   await expect(bought).toHaveCount(5)
