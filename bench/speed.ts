@@ -24,8 +24,8 @@ const slowWorkers = {
 }
 
 function slowWorker(slower: number): void {
-  const { arrayBuffer } = Response.prototype
-  Response.prototype.arrayBuffer = async function () {
+  const { arrayBuffer } = Blob.prototype
+  Blob.prototype.arrayBuffer = async function () {
     const answer = await arrayBuffer.call(this)
     const began = performance.now()
     // Runs once the worker has processed the answer, to make that slower.
@@ -90,8 +90,8 @@ function instruments(): void {
     send.call(this, form)
   }
   const read = () => (window.last.read = performance.now())
-  const { arrayBuffer } = Response.prototype
-  Response.prototype.arrayBuffer = async function () {
+  const { arrayBuffer } = Blob.prototype
+  Blob.prototype.arrayBuffer = async function () {
     const reply = await arrayBuffer.call(this)
     read()
     return reply

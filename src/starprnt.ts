@@ -43,8 +43,8 @@ const press =
 window.addEventListener('error', ({ message, lineno, colno, error }) =>
   note(`❌ ${message} (${lineno}:${colno})\n${error?.stack ?? ''}`),
 )
-showWhole()
-enterApp().then(() => {
+async function start(): Promise<void> {
+  await enterApp()
   change_clang_active()
   star.init({ onLog: note })
   listen([
@@ -55,4 +55,7 @@ enterApp().then(() => {
     ['click', '#btnDisplayWelcome', press(() => star.showCustomerText('歡迎光臨', 'Welcome'))],
     ['click', '#btnDisplayAmount', press(() => star.showCustomerText('合計 HKD 123.00', '找續 0.00'))],
   ])
-})
+}
+
+showWhole()
+start().catch((error) => note(`❌ ${error.stack ?? error}`))

@@ -5,16 +5,13 @@ import { modal } from '../lib/page/modal.ts'
 import type { Field } from '../lib/page/presses.ts'
 import { usedAtOnce } from './keypad-layouts.ts'
 
+/** What staff type replaces the text in these fields, unless it is one of `notes`. */
+const replaced = 'input:not([type]), [type=email], [type=password], [type=search]'
 /**
- * What staff type replaces the text in these fields, unless it is a note, an address, a name or a title: people add to those. An
- * expense's note is replaced like its amount: both may still be the last expense's, whose answer was lost.
+ * People add to notes, addresses, names and titles. But an expense's note is replaced like its amount: both may still be the last
+ * expense's, whose answer was lost.
  */
-const replaced = [
-  ...[':not([type])', '[type=email]', '[type=password]', '[type=search]'].map(
-    (type) => `input${type}:not([id*=remark]):not([id*=reason]):not([id*=address]):not([id*=name]):not([id*=title])`,
-  ),
-  '[id^=pay][id$=_remark]',
-].join()
+const notes = '[id*=remark]:not([id^=pay]), [id*=reason], [id*=address], [id*=name], [id*=title]'
 
 /** Each tap selects the whole number: staff type it anew rather than change a digit. */
 const number = '[inputmode=none], [inputmode=numeric], [inputmode=decimal]'
@@ -32,7 +29,7 @@ let reported = ''
 let typed: string | undefined
 
 const isReplaced = (target: EventTarget | null): target is HTMLInputElement =>
-  !!(target as Element | null)?.matches?.(replaced)
+  !!(target as Element | null)?.matches?.(replaced) && !(target as Element).matches(notes)
 
 /** The field that staff are in while they look at another window. */
 let paused: HTMLInputElement | undefined

@@ -38,4 +38,5 @@ export function oneOrMore<Entry extends object>(value: Entry | readonly Entry[] 
   return value && !entriesOf(value) ? [value as Entry] : listed<Entry>(value)
 }
 
-export const lastOf = <Entry>(list: readonly Entry[]): Entry | undefined => list[list.length - 1]
+/** The last entry of a list, or the one so many places before it. */
+export const lastOf = <Entry>(list: readonly Entry[], before = 0): Entry | undefined => list[list.length - 1 - before]

@@ -1,3 +1,5 @@
+import { lastOf } from '../lists.ts'
+
 /** Markup that our own code composed, or that `foreign.ts` has cleaned. Everything else is text. */
 export class Html {
   readonly markup: string
@@ -94,7 +96,6 @@ export class Deferred {
   }
 }
 
-const fromEnd = (entries: readonly Entry[], place: number) => entries[entries.length - 1 - place]!
 const isWritten = (entry: Entry): boolean => !(entry instanceof Deferred) || entry.written !== undefined
 const isSame = (one: Entry, other: Entry): boolean =>
   one === other || (isWritten(one) && isWritten(other) && one.markup === other.markup)
@@ -152,7 +153,7 @@ export function putList(list: Element, entries: readonly Entry[]): void {
   let start = 0
   while (start < shorter && isSame(shown[start]!, entries[start]!)) start++
   let sameAtEnd = 0
-  while (sameAtEnd < shorter - start && isSame(fromEnd(shown, sameAtEnd), fromEnd(entries, sameAtEnd))) sameAtEnd++
+  while (sameAtEnd < shorter - start && isSame(lastOf(shown, sameAtEnd)!, lastOf(entries, sameAtEnd)!)) sameAtEnd++
 
   const old = [...list.children].slice(start, shown.length - sameAtEnd)
   const next = list.children[shown.length - sameAtEnd] ?? null

@@ -60,7 +60,8 @@ export async function exchange(
 ): Promise<Answer> {
   const { status, response } = await send(address, form, arriving, signal)
   try {
-    const bytes = new Uint8Array(await new Response(response).arrayBuffer())
+    // Chromium 74 can read a blob only in a `Response`.
+    const bytes = new Uint8Array(await (response.arrayBuffer ? response : new Response(response)).arrayBuffer())
     const isRead = status >= 200 && status < 300
     return { status, bytes, content: isRead ? read(new TextDecoder().decode(bytes), bytes) : undefined }
   } catch {
