@@ -17,6 +17,7 @@ export default defineConfig(({ mode }) => ({
   base: './',
   appType: 'mpa',
   plugins: [installation(), fragments(), generations(), earlyScripts(), localShop()],
+  // Older browsers don't know `:is()`. If this were left to the minifier, it would lose some rules for all browsers.
   css: { postcss: { plugins: [writeOutLists()] } },
   build: {
     outDir: '../dist',
