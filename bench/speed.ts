@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
 import type { PreviewServer } from 'vite'
-import { expect, openSale, scan, serve, test as shopTest } from '../e2e/shop.ts'
+import { expect, keepKeyTimes, openSale, scan, serve, test as shopTest } from '../e2e/shop.ts'
 
 /** How many milliseconds `work()` takes on an old tablet. The browser is slowed down until it takes as long here. */
 const tablet = 1500
@@ -387,6 +387,8 @@ const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(n
 test('the sales screen on an old tablet, with 5,000 products', async ({ page }) => {
   await compareWithTablet(page)
   await page.addInitScript(instruments)
+  // Only the keys’ times tell where a code begins.
+  await keepKeyTimes(page)
   await openSale(page)
   await page.fill('#search_input', '罐裝')
   await page.click('#searchtag_btn')
