@@ -122,6 +122,7 @@ const withGifts: Road = async (page) => {
   await attach(page)
   await sell(page, ...teaware, ...teas.slice(0, 9))
   await expect(page.locator('[data-line^=d_]')).toHaveCount(3)
+  await scan(page, puerh)
 }
 
 const exchange: Road = async (page) => {
@@ -129,18 +130,26 @@ const exchange: Road = async (page) => {
   await page.click('#return_product')
   await page.click('.select_return_product_checkbox')
   await page.click('#return_product_btn')
-  await scan(page, assam, darjeeling)
+  await scan(page, assam, darjeeling, puerh)
+}
+
+const memberJoins: Road = async (page) => {
+  await reword(page, 'nqrc_myid', (text) => text.replace('Gold', 'Platinum Member'))
+  await sell(page, ...teas.slice(0, 9), puerh)
+  await page.click('#inputmyids')
+  await scan(page, 'ctoken128')
+  await expect(page.locator('.member.attached')).toBeVisible()
 }
 
 for (const [what, [width, height], road] of [
   ['gifts', [1024, 650], withGifts],
   ['the sign of a return', [1366, 625], exchange],
+  ['a member’s discount', [1024, 768], memberJoins],
 ] as const)
   test(`the newest product is in sight above ${what} on a screen of ${width} × ${height}`, async ({ page, shop }) => {
     await page.setViewportSize({ width, height })
     await openSale(page)
     await road(page, shop)
-    await scan(page, puerh)
     const isWhole = (row: Element) => {
       const { left, top, bottom } = row.getBoundingClientRect()
       return [top + 3, bottom - 3].every((y) => row.contains(document.elementFromPoint(left + 5, y)))
@@ -195,4 +204,19 @@ test('a long price, the sign for quantity prices and the stock lie side by side'
     expect(await gap(page, '.show_wholesale_price', `${tile} .xchgqty`)).toBeGreaterThan(2)
     await page.click('#show_codes')
   }
+})
+
+test('staff see the member field while they type, and then the next product, though a phone’s keyboard takes half of it', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 360, height: 720 })
+  await openSale(page)
+  await sell(page, ...teas.slice(0, 6))
+  await page.click('.bar .to-cart')
+  await page.click('#inputmyids')
+  await page.setViewportSize({ width: 360, height: 420 })
+  await press(page, '6', '6')
+  await expect(page.locator('#inputmyids')).toBeInViewport({ ratio: 0.99 })
+  await scan(page, teas[6]!)
+  await expect(page.locator('.cartitem .name').nth(6)).toBeInViewport({ ratio: 0.99 })
 })

@@ -16,10 +16,14 @@ function bringIntoSight(id: string, block: ScrollLogicalPosition = 'nearest'): v
 
 const show = () => bringIntoSight(newest)
 
+/** Whether staff are in the member field. Once a member has joined, it is hidden, but may have the focus a little longer. */
+const isFieldInUse = () => !!document.querySelector<HTMLElement>('#member_row input:focus')?.offsetParent
+
 /**
  * Rows get their real height only when they come into sight, and the sums below the cart grow: the row would move away.
+ * The device's keyboard takes room, too, but must leave the field in sight that staff type into.
  */
-const heights = new ResizeObserver(show)
+const heights = new ResizeObserver(() => isFieldInUse() || show())
 
 /** Keeps a row in sight while the cart settles around it. */
 export function follow(row: string): void {
