@@ -206,7 +206,7 @@ test('a long price, the sign for quantity prices and the stock lie side by side'
   }
 })
 
-test('staff see the member field while they type, and then the next product, though a phone’s keyboard takes half of it', async ({
+test('staff see the member field while they type, and then the next product, above a phone’s keyboard', async ({
   page,
 }) => {
   await page.setViewportSize({ width: 360, height: 720 })
